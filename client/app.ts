@@ -5,9 +5,9 @@ import { mountGamePatchNotice } from './start/game-patch-client.ts';
 const checked = mountGamePatchNotice();
 // The words of the player's language come beside the game, not after it.
 const modules = Promise.all([import('./game.ts'), import('./language/i18n.ts')]);
-// Where they fail is told when they are awaited: until then the page may well load anew.
+// A failure is reported where they are awaited; without this line it would count as unhandled.
 modules.catch(() => {});
-// A browser takes tens of milliseconds to write its first number: it does so while the modules are still on their way.
+// The first formatted number takes a browser tens of milliseconds: spend them while the modules load.
 grouped(0);
 await checked;
 const [{ openGame }] = await modules;

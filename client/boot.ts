@@ -113,7 +113,7 @@ export function startGame({ panels, windows, services, painters }: Features): vo
     const detail = element('.loading-detail');
     void askWhoPlays();
     const place = readPreference<string>(LAST_PLACE);
-    // Whatever of it fails is asked for again when the map is entered.
+    // What fails here is fetched again when the map is entered.
     const orLater = (): void => {};
     if (place) loadMapScene(place).catch(orLater);
     try {
@@ -192,7 +192,7 @@ export function startGame({ panels, windows, services, painters }: Features): vo
   void boot();
 }
 
-/** `parts` belong to what is made after the record; widgets may keep them while they mount, and call them from then on. */
+/** The functions in `parts` need the game record themselves, so they may be called only once everything is built. */
 function createGame(parts: Pick<Game, 'openPanel' | 'applyState' | 'stopMoving' | 'returnToCharacters'>): Game {
   const game: Game = {
     ...parts,

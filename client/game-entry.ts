@@ -1,10 +1,10 @@
 import { mountGamePatchNotice } from './start/game-start-gate.ts';
 import { words } from './start/gate-words.ts';
 
-// The one line that stands on the page until the game can translate it.
+// The only text on the page before translations are loaded.
 const headline = document.querySelector('#loading .loading-headline');
 if (headline) headline.textContent = words(headline.textContent!);
 
-// Nothing of the game is evaluated before the page is known to run verified code.
+// Wait until the code is verified before running any of the game.
 await mountGamePatchNotice();
 await import('./app.ts');

@@ -3,7 +3,7 @@ import { FEATURES } from './features.ts';
 import { ready } from './language/i18n.ts';
 import { loadingProgress, watchDownloads } from './start/loading-progress.ts';
 
-/** Begins the game, in the player's language from the first word on. */
+/** Starts the game once the player's language is loaded. */
 export async function openGame(): Promise<void> {
   await ready;
   watchDownloads(loadingProgress);

@@ -14,7 +14,7 @@ import { EXPANSION_WEAPON_SFX_PATHS, NEW_WEAPON_SFX } from './weapon-attack-audi
 
 /** Every sound that the game may play, and where its file lies. */
 
-/** Music and ambience go round and round, one of each at a time; an effect sounds once. */
+/** Music and ambience are loops, one of each at a time; effects play once. */
 export type SoundKind = 'music' | 'ambience' | 'sfx';
 
 export interface Ambience {
@@ -64,7 +64,7 @@ export const SCORES: Readonly<Record<string, Score>> = {
   ...(EXPANSION_RUNTIME_ENABLED && EXPANSION_SCORES),
 };
 
-/** Known, and silent: nobody wants to be told by the music that a fight has begun. */
+/** Known ids that are silent, as music shouldn't reveal that a fight has begun. */
 export const RETIRED_MUSIC: readonly string[] = Object.freeze(['title', 'combat', 'boss']);
 
 export const AMBIENCES: Readonly<Record<string, Ambience>> = {
@@ -85,12 +85,12 @@ export const AMBIENCES: Readonly<Record<string, Ambience>> = {
   headquarters: { title: 'บัญชาการ · อากาศสงบ', texture: 'room' },
 };
 
-/** Wind without end tires the ear. */
+/** Known ids that are silent, as endless wind is tiring. */
 export const RETIRED_AMBIENCES: readonly string[] = Object.freeze(
   Object.keys(AMBIENCES).filter((id) => AMBIENCES[id]!.texture === 'wind'),
 );
 
-/** What the air of a map sounds like, and what its ground is made of. */
+/** Ambience and kind of ground of each map. */
 export const MAP_AUDIO: Readonly<Record<string, readonly [ambience: string, surface: string]>> = {
   shelter: ['city', 'concrete'],
   street: ['street', 'concrete'],
@@ -116,10 +116,10 @@ export const MAP_AUDIO: Readonly<Record<string, readonly [ambience: string, surf
 
 const SURFACES = ['concrete', 'gravel', 'grass', 'wood', 'tile', 'metal'];
 
-/** Families of cues go by their ids. */
+/** Groups of effects without descriptions of their own. */
 const unnamed = (ids: readonly string[]): Record<string, string> => Object.fromEntries(ids.map((id) => [id, id]));
 
-/** Each effect with what it means. */
+/** Descriptions of all effects. */
 export const SFX: Readonly<Record<string, string>> = {
   fishCatch: 'รับปลา · คลื่นน้ำเบา',
   click: 'กดปุ่ม',
@@ -190,7 +190,7 @@ export const SFX: Readonly<Record<string, string>> = {
     unnamed(Object.keys({ ...EXPANSION_AUDIO_PATHS, ...BOSS_SPECIAL_AUDIO_PATHS, ...CRANE_AUDIO_PATHS }))),
 };
 
-/** Taken out as intrusive; a server may still name them. */
+/** Removed effects, which a server may still send. */
 export const RETIRED_SFX: readonly string[] = Object.freeze([
   'heartbeat',
   'zombie',
@@ -242,7 +242,7 @@ export const CITY_THEME_ROOT = '/assets/audio/city-places-v1';
 const inFolder = (folder: string, ids: readonly string[]): Record<string, string> =>
   Object.fromEntries(ids.map((id) => [id, `${folder}/${id}.wav`]));
 
-/** The blows that are timed to the moving figure. */
+/** Impacts that are synchronised with the animated figure. */
 const RIG_IMPACTS = [
   'crowbarHit',
   'reinforcedCrowbarHit',
@@ -255,7 +255,7 @@ const RIG_IMPACTS = [
   'sakuraKatanaHit',
 ];
 
-/** Files that lie elsewhere than in the kind's own folder. Of two rows for one sound the later holds. */
+/** Files outside the usual folder of their kind. Later rows have priority. */
 const PATHS: Readonly<Record<SoundKind, Readonly<Record<string, string>>>> = {
   music: {
     ...inFolder(`${SOMBER_AUDIO_ROOT}/music`, Object.keys(SOMBER_TEMPOS)),
@@ -283,11 +283,11 @@ const PATHS: Readonly<Record<SoundKind, Readonly<Record<string, string>>>> = {
   },
 };
 
-/** Where the file of a sound lies, whether the catalogue has the sound or not. */
+/** The address of a sound's file, whether the catalogue contains it or not. */
 export const assetUrl = (kind: SoundKind, id: string): string =>
   own(PATHS[kind], id) ?? `${AUDIO_ROOT}/${kind}/${id}.wav`;
 
-/** How loud the player wants it, each from 0 to 1. */
+/** Volumes from 0 to 1. */
 export interface AudioSettings {
   master: number;
   music: number;
@@ -304,7 +304,7 @@ export const DEFAULT_AUDIO: Readonly<AudioSettings> = Object.freeze({
   muted: false,
 });
 
-/** Levels as they may be used, whatever was stored. */
+/** Valid settings made from any stored value. */
 export function audioSettings(value: unknown): AudioSettings {
   const stored = (value ?? {}) as Record<string, unknown>;
   const level = (name: 'master' | SoundKind): number => {

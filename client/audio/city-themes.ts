@@ -10,7 +10,7 @@ const place = (
   rhythm: readonly number[],
 ): Score => ({ title, bpm, root, chords, motif, voice, bars: 32, rhythm });
 
-/** The warm pieces of the places where nobody fights. */
+/** Music for safe places. */
 // prettier-ignore
 export const CITY_THEMES: Readonly<Record<string, Score>> = Object.freeze({
   shelter: place('แสงเช้าบนทางกลับบ้าน', 96, 50, [0, 5, 7, 0, 9, 5, 7, 0], [12, 16, 19, 16, 14, 12, 9, 12], 'guitar-flute', [0, 1.5, 3]),

@@ -7,10 +7,10 @@ import type { AudioMixer } from './mixer.ts';
 import { bindPictureSettings, type PicturePart, type PictureSettings, pictureSection } from './picture-settings.ts';
 import { bindSoundSettings, type SettingsPart, soundControls } from './sound-settings.ts';
 
-/** The settings: of the whole game where there is one, and else of its sound alone. */
+/** The settings dialog: of the whole game, or on other pages of sound only. */
 
 export interface AudioControlsOptions {
-  /** In the listening room, whose levels are nobody's. */
+  /** For the page that plays single sounds; nothing is stored there. */
   preview?: boolean;
   renderer?: PictureSettings;
   onReturnToCharacters?: () => Promise<void>;
@@ -128,7 +128,7 @@ export function mountAudioControls(
   };
 }
 
-/** Leaving the settings: nobody is let go before their picture is saved. */
+/** The dialog's buttons. Leaving the game waits until the picture settings are saved. */
 function bindFooter(
   dialog: HTMLDialogElement,
   picture: PicturePart,
@@ -175,7 +175,10 @@ function bindFooter(
   return { begin: () => tell(AT_FIRST) };
 }
 
-/** Beside the help button in the game, among the slides' controls on the front page, and else in a corner. */
+/**
+ * Places the settings button: beside the help button in the game, among the controls of the front page, otherwise in a
+ * corner.
+ */
 function placeLauncher(launcher: HTMLElement): void {
   const help = document.querySelector('#help-button');
   const slides = document.querySelector('.slide-controls');

@@ -17,7 +17,7 @@ const ANNOUNCED: Partial<Record<CranePhase, string>> = {
   lifting: 'craneAlarm',
 };
 
-/** The port's crane: its motor for those who stand near, its announcements for the whole city. */
+/** The port's crane: a motor heard near it, and announcements heard everywhere. */
 export class CraneAudio {
   private readonly mixer: AudioMixer;
   private readonly enabled: boolean;

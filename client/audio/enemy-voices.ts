@@ -2,7 +2,7 @@ import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-rele
 import { EXTRA_ZOMBIE_ROSTER, FIELD_BOSS_ROSTER } from '../../shared/enemies/zombie-roster.ts';
 import { expansionVoiceCue, type Speaker } from './expansion-audio.ts';
 
-/** Enemies are heard by voice: an old woman does not growl like a dog. */
+/** Chooses voices for enemies by their appearance. */
 
 export const VOICE_FAMILIES = Object.freeze([
   'male',
@@ -28,7 +28,7 @@ export const ENEMY_VOICE_SFX: readonly string[] = Object.freeze(
   ),
 );
 
-/** How somebody looks, in the words of the rosters, and whether they are known to be of heavy build. */
+/** The art that an enemy uses, and whether it is of heavy build. */
 type Look = readonly [art: string, heavy: boolean];
 
 const FIRST_KINDS: Readonly<Record<string, Look>> = {
@@ -69,7 +69,7 @@ export function enemyVoiceFamily({ kind, bossId }: Speaker): VoiceFamily {
   return voiceOfLook(KINDS.get(kind) ?? ['Male', false]);
 }
 
-/** The token picks the variant, so that one strike sounds the same wherever it is told of. */
+/** The sound of an enemy. `token` selects a variant, so that one strike sounds the same in all events about it. */
 export function enemyVoiceCue(speaker: Speaker, mode: VoiceMode, token = ''): string {
   const own = EXPANSION_RUNTIME_ENABLED && expansionVoiceCue(speaker, mode);
   if (own) return own;

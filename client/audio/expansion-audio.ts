@@ -39,7 +39,7 @@ function soundOf(map: string): readonly [ambience: string, surface: string] {
   return [BY_THE_WATER.has(map) ? 'port' : 'street', map === 'port' ? 'metal' : 'concrete'];
 }
 
-/** What the air sounds like on each map, and what its ground is made of. */
+/** Ambience and kind of ground of each map. */
 export const EXPANSION_MAP_AUDIO: Readonly<Record<string, readonly [ambience: string, surface: string]>> =
   Object.freeze(Object.fromEntries(Object.keys(EXPANSION_SCORES).map((map) => [map, soundOf(map)])));
 
@@ -52,7 +52,7 @@ function familyOf({ id, art, combat }: (typeof FOES)[number]): string {
   return old ? 'elderMale' : combat.miniBoss ? 'heavy' : 'male';
 }
 
-/** Each enemy of these districts has a voice of its own: a family's throat, tuned by the enemy's place in the list. */
+/** A voice for each enemy: the sound of its family, varied by its place in the list. */
 export const EXPANSION_VOICES: Readonly<Record<string, { family: string; variant: number }>> = Object.freeze(
   Object.fromEntries(FOES.map((foe, i) => [foe.id, { family: familyOf(foe), variant: 1 + i / 25 }])),
 );
@@ -71,7 +71,7 @@ export const EXPANSION_AUDIO_PATHS: Readonly<Record<string, string>> = Object.fr
   ),
 );
 
-/** Who speaks, as far as the voice depends on it. */
+/** The properties of an enemy that determine its voice. */
 export interface Speaker {
   kind?: string;
   bossId?: string;
@@ -87,7 +87,7 @@ export type SpecialPhase = 'prepare' | 'release' | 'impact';
 const PHASES: readonly SpecialPhase[] = ['prepare', 'release', 'impact'];
 const CONDUCTOR = 'boss-railConductor';
 
-/** What each boss's great attack is made of. */
+/** The components of the sounds of each boss's special attack. */
 export const BOSS_SPECIAL_SOUND_DESIGNS: Readonly<Record<string, string>> = Object.freeze({
   'boss-freightKing': 'chain',
   'boss-overpassCrawler': 'landing',
@@ -107,7 +107,7 @@ const specialName = (bossId: string, phase: SpecialPhase, pulse: number): string
 export const specialCue = (bossId: string, phase: SpecialPhase, pulse = 0): string =>
   `boss-special-${specialName(bossId, phase, pulse)}`;
 
-/** Every sound of one boss's great attack; the conductor releases three times. */
+/** All sounds of a boss's special attack; the conductor's is released three times. */
 export const specialCues = (bossId: string): string[] => [
   ...new Set(PHASES.flatMap((phase) => [0, 1, 2].map((pulse) => specialCue(bossId, phase, pulse)))),
 ];

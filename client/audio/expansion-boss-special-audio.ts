@@ -8,17 +8,17 @@ import { specialCue, specialCues, type SpecialPhase } from './expansion-audio.ts
 import { forgetOldest, spatial } from './hearing.ts';
 import type { AudioMixer } from './mixer.ts';
 
-/** A phase that is told of later than this stays silent: its sound would warn of what has already struck. */
+/** Phases reported later than this many milliseconds are silent, as the sound would come after the hit. */
 const LATE = 250;
 const REMEMBERED = 160;
 const INAUDIBLE = 0.015;
 const LOUDNESS: Record<SpecialPhase, number> = { prepare: 0.36, release: 0.45, impact: 0.38 };
 
-/** The great attacks of the western bosses: wind-up, release and hit sound once each, from where the boss stands. */
+/** Sounds of bosses' special attacks: wind-up, release and hit play once each, at the boss's position. */
 export class BossSpecialAudio {
   private readonly mixer: AudioMixer;
   private readonly enabled: boolean;
-  /** Phases that have sounded, or had their chance. */
+  /** Phases that were handled, whether they were played or not. */
   private readonly seen = new Set<string>();
 
   constructor(mixer: AudioMixer, enabled = EXPANSION_RUNTIME_ENABLED) {
@@ -26,7 +26,7 @@ export class BossSpecialAudio {
     this.enabled = enabled;
   }
 
-  /** On a baseline, what has already begun is passed over in silence. */
+  /** With `baseline`, phases that have begun already are skipped. */
   update(state: StateSnapshot, audible: boolean, { baseline = false } = {}): void {
     if (!this.enabled) return;
     if (baseline) this.reset();
@@ -70,7 +70,7 @@ export class BossSpecialAudio {
   }
 }
 
-/** Which of the releases hit: the strike's id says so, or else the time does. */
+/** Which release an event belongs to, by the strike's id or else by time. */
 function pulseOf({ attackId, at }: WorldEvent, strike: string, releases: readonly number[]): number {
   const told = attackId?.startsWith(strike) ? attackId.slice(strike.length) : '';
   if (/^\d+$/.test(told) && Number(told) < releases.length) return Number(told);

@@ -9,7 +9,7 @@ import { VehicleAudio } from './vehicle-audio.ts';
 import { keepWeapon, warmUp } from './warm-up.ts';
 import { type SoundStage, WorldAudio, type WorldAudioOptions } from './world-audio.ts';
 
-/** Without a renderer there is no world: the page has its clicks and the settings of its sound. */
+/** Without `renderer` there are only clicks and the sound settings. */
 export interface GameAudioOptions extends WorldAudioOptions {
   renderer?: SoundStage & PictureSettings;
   onReturnToCharacters?: () => Promise<void>;
@@ -17,7 +17,7 @@ export interface GameAudioOptions extends WorldAudioOptions {
 
 declare module '../core/services.ts' {
   interface Services {
-    /** The sound, and with it the settings of the game. */
+    /** Sound and game settings. */
     audio: GameAudio;
   }
 }
@@ -29,15 +29,15 @@ export interface GameAudio {
   update(state: StateSnapshot): void;
   result(type: string, data: Record<string, unknown>, result: CommandResult | undefined, quiet?: boolean): void;
   connection(ok: boolean): void;
-  /** The drawer shows this panel now; "world" is none. */
+  /** Called when a panel opens; "world" means that it closes. */
   panel(name: string): void;
   dispose(): void;
 }
 
-/** A finger counts as a gesture only when it lifts, which the click tells. */
+/** Events after which browsers allow sound; for touches that is the click. */
 const GESTURES = ['pointerdown', 'keydown', 'click'] as const;
 
-/** Puts the sound on a page, for as long as the page lives. */
+/** Starts sound for the whole life of the page. */
 export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
   const mixer = new AudioMixer();
   const world = new WorldAudio(mixer, options);
@@ -62,7 +62,7 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
     if (event instanceof KeyboardEvent && (event.repeat || event.ctrlKey || event.metaKey || event.altKey)) return;
     if (!(await mixer.unlock()) || warmed) return;
     warmed = true;
-    // Whoever wakes the sound by striking hears their weapon first.
+    // If the first action is an attack, its sound is needed first.
     if (player) keepWeapon(mixer, player);
     await warmUp(mixer);
   }
@@ -91,7 +91,7 @@ export function mountGameAudio(options: GameAudioOptions = {}): GameAudio {
 
   titleScene();
   for (const type of GESTURES) document.addEventListener(type, gesture, { passive: true });
-  // Before the button's own listener, which may hold it at once.
+  // In the capture phase, as the button's own listener may disable it.
   document.addEventListener('click', click, true);
   document.addEventListener('visibilitychange', visibility);
   window.addEventListener('pagehide', ({ persisted }) => {

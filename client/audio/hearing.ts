@@ -1,9 +1,9 @@
 import type { Point } from '../../shared/types/world.ts';
 
-/** So far, in tiles, something can be heard at all. */
+/** Distance in tiles up to which sounds are heard. */
 export const EARSHOT = 13;
 
-/** How loud a point is for the listener, and on which side: to the right of the view is positive. */
+/** Volume and stereo position of a point for the listener; positive is right. */
 export function spatial(listener: Point, point: Partial<Point>, radius = EARSHOT): { gain: number; pan: number } {
   const dx = point.x! - listener.x;
   const dy = point.y! - listener.y;
@@ -15,7 +15,7 @@ export function spatial(listener: Point, point: Partial<Point>, radius = EARSHOT
   };
 }
 
-/** Keeps what was added last. */
+/** Removes the oldest entries above the limit. */
 export function forgetOldest(memory: Set<unknown>, limit: number): void {
   for (const entry of memory) {
     if (memory.size <= limit) return;

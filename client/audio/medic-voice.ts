@@ -1,15 +1,18 @@
 import type { AudioMixer } from './mixer.ts';
 import type { Game } from '../core/game.ts';
 
-/** The soft blip with which everybody in the city speaks: one short tone under a low-pass filter. */
+/** The short tone that accompanies all typed conversations. */
 
-/** What the blip needs of the page's sound mixer. */
+/** The part of the mixer that the tone needs. */
 export interface VoiceMixer extends Pick<AudioMixer, 'ready' | 'ctx' | 'unlock'> {
   settings: Pick<AudioMixer['settings'], 'master' | 'sfx'>;
   buses: { sfx: GainNode } | undefined;
 }
 
-/** Told to a conversation's voice: wake the sound, a letter's number, a whole line, or nothing to be silent. */
+/**
+ * Commands for a conversation's voice: "unlock" enables sound, a number plays a letter, a line is read aloud, and
+ * nothing means silence.
+ */
 export type VoiceCue = 'unlock' | number | { line: number; text: string };
 export type Voice = (cue?: VoiceCue) => unknown;
 

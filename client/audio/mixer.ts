@@ -17,9 +17,9 @@ export interface PlayOptions {
   /** −1 is left, 1 is right. */
   pan?: number;
   rate?: number;
-  /** So long the same cue isn't played again, in milliseconds. */
+  /** Milliseconds before the same effect can be played again. */
   cooldown?: number;
-  /** Where too much sounds at once, a cue silences an older one of lower priority. */
+  /** If too many effects play, those with lower priority are stopped. */
   priority?: number;
   delayMs?: number;
 }
@@ -47,13 +47,15 @@ export const SETTINGS_KEY = 'vesperun.audio.v1';
 const TO_TOUCH = 'แตะเพื่อเปิดเสียง';
 const LOOPS: readonly LoopKind[] = ['music', 'ambience'];
 
-/** Decoded sounds that are kept; a piece of music takes as much memory as hundreds of effects. */
+/** How many decoded sounds are kept in memory; a piece of music needs as much as hundreds of effects. */
 export const KEPT: Readonly<Record<SoundKind, number>> = { sfx: 72, music: 3, ambience: 2 };
-/** Scores and ambiences last minutes and hold nothing higher: at the device's own rate they would take twice the memory. */
+/** Loops are long but contain no high frequencies, so a lower sample rate halves their memory. */
 const LOOP_RATE = 22_050;
 const LOAD_TIMEOUT = 12_000;
 const RETRY_AFTER = 5_000;
-/** A page that nobody has touched yet may wait for its sound for ever; its conversations go on without. */
+/**
+ * Milliseconds to wait for sound. Browsers may withhold it until the page is touched, and callers must go on without.
+ */
 const START_TIMEOUT = 250;
 
 const VOICES = 20;
@@ -72,13 +74,13 @@ function platformContext(): AudioContext | undefined {
   return typeof AudioContext === 'undefined' ? undefined : new AudioContext();
 }
 
-/** The page's one sound engine. It is silent until the player touches the page, and never says no aloud. */
+/** Plays all sounds of the page. It is silent until the player touches the page, and never throws. */
 export class AudioMixer {
   settings: AudioSettings;
   ctx: AudioContext | undefined;
   buses: Record<SoundKind, GainNode> | undefined;
   status = TO_TOUCH;
-  /** What the scene asks for: an id, null for silence, or nothing while there is no scene. */
+  /** The loops of the current scene: an id, null for silence, or undefined before there is a scene. */
   wanted: Partial<Record<LoopKind, string | null>> = {};
   readonly listeners = new Set<() => void>();
 
@@ -90,7 +92,7 @@ export class AudioMixer {
   private readonly pending = new Map<string, Promise<AudioBuffer | undefined>>();
   private readonly failures = new Map<string, number>();
   private readonly loops: Partial<Record<LoopKind, Loop>> = {};
-  /** The last loop asked for of each kind, while its file loads. */
+  /** The latest request of each kind while its file loads. */
   private readonly requests: Partial<Record<LoopKind, { id: string }>> = {};
   private readonly voices = new Set<Voice>();
   private readonly cooldowns = new Map<string, number>();
@@ -118,7 +120,7 @@ export class AudioMixer {
     return this.ctx?.state === 'running' && !this.paused && !this.disposed && !this.settings.muted;
   }
 
-  /** Starts the sound, where the browser lets it; safe to ask at every touch. */
+  /** Starts sound if the browser allows it. May be called at every touch. */
   async unlock(): Promise<boolean> {
     if (this.disposed) return false;
     try {
@@ -143,27 +145,27 @@ export class AudioMixer {
     try {
       (this.storage ?? localStorage).setItem(SETTINGS_KEY, JSON.stringify(this.settings));
     } catch {
-      // Private browsing: the levels hold as long as the page.
+      // Without storage the volumes last until the page is closed.
     }
     if (this.settings.muted) this.clearVoices();
     else if (this.ready) this.sync();
     this.notify();
   }
 
-  /** What plays from now on; `cut` begins both loops anew. */
+  /** Sets music and ambience. With `cut` both start from the beginning. */
   scene(music: string, ambience: string, { cut = false } = {}): void {
     const known = Object.hasOwn(SCORES, music);
     const wanted = {
       music: musicEnabled(music) ? music : known ? null : 'shelter',
       ambience: ambienceEnabled(ambience) ? ambience : null,
     };
-    // At once: a slow file must not let the last place go on sounding.
+    // Stop old loops now, as the new file may load slowly.
     for (const kind of LOOPS) if (cut || wanted[kind] !== this.wanted[kind]) this.stopLoop(kind);
     this.wanted = wanted;
     if (this.ready) this.sync();
   }
 
-  /** Plays an effect once. False when it stays silent: a late or crowded cue is dropped, never put off. */
+  /** Plays an effect once. Returns false if it was skipped for being late or because too many are playing. */
   async play(id: string, options: PlayOptions = {}): Promise<boolean> {
     const { gain = 1, pan = 0, rate = 1, cooldown = COOLDOWN, priority = 1, delayMs = 0 } = options;
     const { sfx, master } = this.settings;
@@ -202,7 +204,7 @@ export class AudioMixer {
     return true;
   }
 
-  /** A decoded sound, loaded once however many ask for it; nothing when there is none to be had. */
+  /** Loads and decodes a sound, once for all callers. Resolves to nothing if that fails. */
   async buffer(kind: SoundKind, id: string): Promise<AudioBuffer | undefined> {
     if (this.disposed || !isPlayable(kind, id)) return undefined;
     const key = `${kind}/${id}`;
@@ -238,7 +240,7 @@ export class AudioMixer {
     } while (!this.disposed && this.paused !== applied);
   }
 
-  /** Silences all effects, those that still load included. */
+  /** Stops all effects, including those still loading. */
   clearVoices(): void {
     this.generation++;
     for (const voice of this.voices) this.silence(voice);
@@ -288,7 +290,7 @@ export class AudioMixer {
     this.level();
   }
 
-  /** Brings every gain to where the settings want it, without a click. */
+  /** Applies the volumes, gradually to avoid clicks. */
   private level(): void {
     const { ctx, settings, buses } = this;
     if (!ctx || !buses) return;
@@ -410,6 +412,6 @@ function stop(source: AudioBufferSourceNode): void {
   try {
     source.stop();
   } catch {
-    // It has ended by itself.
+    // Stopping a sound that has ended throws.
   }
 }

@@ -8,9 +8,9 @@ import {
 } from '../renderer/render-settings.ts';
 import type { SettingsPart } from './sound-settings.ts';
 
-/** The picture's part of the settings. What is set lives with whom it concerns, not here. */
+/** The graphics section of the settings. It stores nothing itself. */
 
-/** What the settings ask of the renderer. */
+/** The part of the renderer that the settings need. */
 export interface PictureSettings {
   renderSettings: RenderSettings;
   settingsSaveState: string;
@@ -86,7 +86,7 @@ function neighbour(quality: Quality, direction: number): Quality | undefined {
 }
 
 export interface PicturePart extends SettingsPart {
-  /** Waits until the picture is saved with the account, and answers what went wrong. */
+  /** Waits until the settings are saved to the account, and returns an error text if that fails. */
   saved(): Promise<string>;
 }
 
@@ -140,7 +140,7 @@ export function bindPictureSettings(dialog: HTMLElement, picture: PictureSetting
       say('[data-render-save]', settingsSaveState || 'บันทึกตั้งค่าภาพกับ ID อัตโนมัติ');
       for (const step of steps) step.disabled = !neighbour(quality, Number(step.dataset.direction));
     },
-    /** A change made while waiting is waited for too, and one that failed earlier is tried again. */
+    /** Waits for later changes too, and repeats failed ones. */
     async saved() {
       await picture.settingsWrites;
       if (picture.settingsSaveState.startsWith(FAILED)) picture.setRenderSettings({});

@@ -1,16 +1,16 @@
-/** A piece of music as it is written. Notes are half tones above the root. */
+/** The notation of a piece of music. Notes are semitones above the root. */
 export interface Score {
   title: string;
   bpm: number;
   root: number;
-  /** The chord roots, a bar each. */
+  /** Roots of the chords, one per bar. */
   chords: readonly number[];
   motif: readonly number[];
   voice: Instrument;
-  /** 0 is calm, 5 is a fight. */
+  /** From 0 (calm) to 5 (fight). */
   tension?: number;
   bars: number;
-  /** When the motif's notes fall within a bar, in beats. */
+  /** Positions of the motif's notes within a bar, in beats. */
   rhythm?: readonly number[];
 }
 

@@ -3,7 +3,7 @@ import { type Markup, markup } from '../kit/markup.ts';
 import { type AudioSettings, DEFAULT_AUDIO, SCORES } from './catalog.ts';
 import type { AudioMixer } from './mixer.ts';
 
-/** A group of controls in the settings: what it shows, and how it shows it. */
+/** A section of the settings dialog. */
 export interface SettingsPart {
   signature(): unknown;
   render(): void;

@@ -2,8 +2,8 @@ import { medicVoice, type VoiceCue } from './medic-voice.ts';
 import type { AudioMixer } from './mixer.ts';
 
 /**
- * The coach is read aloud by the device, where it has a Thai voice. Until it begins, after it ends, and wherever it
- * cannot, he speaks in blips like everybody else.
+ * The coach's lines are read by the device's Thai voice if there is one, otherwise accompanied by tones like all
+ * others.
  */
 
 export interface SpeechPlatform {
@@ -18,7 +18,7 @@ interface Reading {
 }
 
 const readings = new WeakMap<AudioMixer, Reading>();
-/** Whose lines go on in blips. */
+/** Mixers that currently play tones instead of the voice. */
 const blipping = new WeakSet<AudioMixer>();
 
 export function trainingVoice(
@@ -97,7 +97,7 @@ function read(
   }
 }
 
-/** How loud a voice may be now; 0 when nothing should be heard. */
+/** The volume for speech; 0 while nothing should be heard. */
 function loudness({ ready, settings }: AudioMixer, hidden: boolean): number {
   return ready && !hidden ? Math.min(1, settings.master * settings.sfx) : 0;
 }

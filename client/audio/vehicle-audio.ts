@@ -4,9 +4,9 @@ import type { AudioMixer } from './mixer.ts';
 
 interface Engine {
   wave: OscillatorType;
-  /** Of the low pass. */
+  /** Frequency of the low-pass filter. */
   cutoff: number;
-  /** Pitch and milliseconds between two beats, under way and standing. */
+  /** Pitch and milliseconds between two beats, while moving and standing. */
   pitch: readonly [moving: number, standing: number];
   gap: readonly [moving: number, standing: number];
 }
@@ -14,12 +14,12 @@ interface Engine {
 const CAR: Engine = { wave: 'square', cutoff: 450, pitch: [100, 66], gap: [145, 290] };
 const SCOOTER: Engine = { wave: 'triangle', cutoff: 900, pitch: [230, 150], gap: [120, 360] };
 const LOUDNESS = [0.022, 0.009] as const;
-/** No engine beats quite evenly. */
+/** Small variations, so that the engine sounds natural. */
 const JITTER = [0, 4, -3, 2];
-/** Without news for so long, the ride is over. */
+/** Milliseconds without updates after which the engine stops. */
 const STALE = 1_800;
 
-/** The engine under the player: soft beats that follow the ride, made on the spot. */
+/** The engine sound of the player's vehicle, synthesised from soft beats. */
 export class VehicleAudio {
   private readonly mixer: AudioMixer;
   private timer: ReturnType<typeof setTimeout> | undefined;

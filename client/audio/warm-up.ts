@@ -4,9 +4,9 @@ import { type AudioMixer, KEPT } from './mixer.ts';
 import { NEW_WEAPON_SFX, WEAPON_AUDIO } from './weapon-attack-audio.ts';
 import { weaponOf } from './world-audio.ts';
 
-/** Sounds that are there before they are first needed: one that has to be fetched comes too late for its blow. */
+/** Loads common sounds in advance, as a sound that is loaded only for its event comes too late. */
 
-/** Heard by everybody, and often. */
+/** Frequent sounds, loaded first. */
 const FIRST = [
   'enhanceStart',
   'enhance',
@@ -25,7 +25,7 @@ const FIRST = [
   ...COMBAT_SFX,
 ];
 
-/** No more weapons than the mixer has room for: each further one would drive out an earlier one. */
+/** As many weapon sounds as fit into the mixer's memory. */
 const WEAPONS = NEW_WEAPON_SFX.slice(0, KEPT.sfx - FIRST.length);
 
 /** A browser holds few connections: if sounds took them all, every command on a slow line would wait behind them. */
@@ -37,11 +37,11 @@ export async function warmUp(mixer: AudioMixer): Promise<void> {
     for (const id of left) await mixer.buffer('sfx', id);
   };
   await Promise.all(Array.from({ length: AT_ONCE }, fetchNext));
-  // What is forgotten later on is rather a weapon that nobody here holds.
+  // Request these last, so that the mixer drops rare weapons first.
   for (const id of FIRST) void mixer.buffer('sfx', id);
 }
 
-/** Asked for at every snapshot, the sounds of the weapon in hand never become the oldest. */
+/** Called at every snapshot, so that the sounds of the held weapon are never dropped. */
 export function keepWeapon(mixer: AudioMixer, holder: Parameters<typeof weaponOf>[0]): void {
   const sounds = mixer.ready && own(WEAPON_AUDIO, weaponOf(holder));
   if (sounds) for (const id of [sounds.swing, sounds.hit]) void mixer.buffer('sfx', id);

@@ -7,14 +7,14 @@ import type { ActorAction } from '../../shared/types/actors.ts';
 import { WEAPON_MOTIONS } from '../characters/weapon-attack-motion.ts';
 import { hitContactFraction } from '../rig-rework-v1/policy.ts';
 
-/** Weapons with a sound of their own, heard when the weapon is seen to land and not when the server's word arrives. */
+/** Timing of weapon sounds, which are heard when the weapon is seen to hit, not when the server's event arrives. */
 
 export interface WeaponSounds {
   swing: string;
   hit: string;
 }
 
-/** These two stand in the catalogue under names for people. */
+/** Weapons whose sounds have other ids than the items. */
 const NAMED = new Set(['khomFaek', 'sakuraKatana']);
 
 const cityWeapon = (type: string): WeaponSounds => ({
@@ -45,13 +45,13 @@ export const EXPANSION_WEAPON_SFX_PATHS: Readonly<Record<string, string>> = Obje
   ),
 );
 
-/** At which share of its attack the weapon lands, or the fist. */
+/** The moment of the hit as a fraction of the attack's duration. */
 function landing(type: string | undefined): number {
   if (type === 'sakuraKatana') return SAKURA_KATANA_TIMING.strikeFraction;
   return own(WEAPON_MOTIONS, type)?.impact ?? hitContactFraction(type);
 }
 
-/** Milliseconds until the weapon of the attack that is now shown lands. A blow of an earlier attack never waits. */
+/** Milliseconds until the shown attack hits; 0 for events of earlier attacks. */
 export function weaponAudioDelay(
   type: string | undefined,
   action: ActorAction | null | undefined,

@@ -24,12 +24,12 @@ import {
   weaponCue,
 } from './world-cues.ts';
 
-/** What the sounds of the world ask of the picture of it. */
+/** The part of the renderer that world sounds need. */
 export interface SoundStage {
   onRigFootContact?: (actor: PlayerActor, side: string) => void;
   avatar?: {
     key?(actor: PlayerActor, direction: 'south'): { key: string; supported?: boolean } | null | undefined;
-    /** The figures that are ready: they report their own steps. */
+    /** Players whose animated figure is ready; their steps are reported by the animation. */
     kits?: { has(key: string): boolean };
   };
 }
@@ -40,18 +40,18 @@ export interface WorldAudioOptions {
   renderer?: SoundStage;
 }
 
-/** How a cue is placed: `volume` is its loudness beside the listener. */
+/** Options of a positioned sound; `volume` is that near the listener. */
 interface Placing extends PlayOptions {
   volume?: number;
   radius?: number;
 }
 
-/** Somebody who may be heard walking. */
+/** A character whose steps can be heard. */
 type Walker = Actor & Pick<PlayerActor, 'look' | 'equipmentVisuals' | 'vehicle' | 'fishing' | 'resting'>;
 
-/** Later than this, what happened is over. */
+/** Events older than this many milliseconds are silent. */
 const FRESH = 950;
-/** After such a gap the next snapshot begins anew: nothing is told of what was missed. */
+/** After a longer gap between snapshots, missed events are skipped. */
 const GAP = 2_500;
 const REMEMBERED = 512;
 const INAUDIBLE = 0.015;
@@ -60,7 +60,7 @@ const NEARBY = { tiles: 4, every: 8_000 };
 const STEPS = { earshot: 11, least: 0.004, most: 1.8, start: 0.35 };
 
 const RECORDED_HITS = new Set(Object.values(WEAPON_AUDIO).map(({ hit }) => hit));
-/** Blood and poison hurt without a blow. */
+/** Damage without a blow, such as bleeding. */
 const WITHOUT_SWING = new Set<string | undefined>(['bleed', 'poison']);
 
 const byId = <T extends { id: string }>(list: readonly T[] | undefined, id: string | undefined): T | undefined =>
@@ -68,7 +68,7 @@ const byId = <T extends { id: string }>(list: readonly T[] | undefined, id: stri
 
 const isRecent = (time: number, at: number): boolean => time >= at && time - at <= FRESH;
 
-/** Turns what changes between two snapshots into sound. */
+/** Plays sounds for the differences between snapshots. */
 export class WorldAudio {
   private readonly mixer: AudioMixer;
   private readonly maps: Readonly<Record<string, MapRecord>>;
@@ -78,7 +78,7 @@ export class WorldAudio {
 
   private previous: StateSnapshot | undefined;
   private audible = false;
-  /** Events repeat in successive snapshots, and one strike is told of in up to three ways. */
+  /** Ids of handled events. Snapshots repeat events, and one strike can appear in three of them. */
   private readonly seen = new Set<string>();
   private readonly swings = new Set<string>();
   private readonly steps = new Map<string, { distance: number; count: number }>();
@@ -110,7 +110,7 @@ export class WorldAudio {
     this.specials.update(state, this.audible, { baseline: !fresh || moved });
 
     if (fresh && this.audible) this.say(fateCues(before!.self, self, this.maps));
-    /** The snapshot before, while it can be compared with this one. */
+    /** The previous snapshot, if it can be compared. */
     const heard = fresh && this.audible && !moved ? before : undefined;
     for (const event of state.events ?? []) {
       if (this.seen.has(event.id)) continue;
@@ -134,7 +134,7 @@ export class WorldAudio {
     if (cue) this.say([cue]);
   }
 
-  /** Back to before the first snapshot; events that were handled stay handled. */
+  /** Forgets the last snapshot, but not which events were handled. */
   reset(): void {
     this.specials.reset();
     this.previous = undefined;
@@ -145,7 +145,7 @@ export class WorldAudio {
     this.mixer.stopScene();
   }
 
-  /** A foot of a drawn figure was set down. */
+  /** Called by the animation when a foot touches the ground. */
   rigStep(actor: PlayerActor, side: string): void {
     const { previous, mixer } = this;
     if (!previous || !this.audible || !mixer.ready || !this.moving.has(actor.id)) return;
@@ -222,7 +222,7 @@ export class WorldAudio {
     this.cue(event.target === self.id ? 'hurt' : 'hit', event, { volume: 0.16, priority, cooldown: 0, delayMs });
   }
 
-  /** The enemies' own actions tell of strikes that hit nobody. */
+  /** Plays strikes that miss, which appear only in the enemies' actions. */
   private followStrikes({ enemies, self, time }: StateSnapshot, heard: boolean): void {
     for (const enemy of enemies ?? []) {
       const { action } = enemy;
@@ -234,7 +234,7 @@ export class WorldAudio {
   }
 
   private strike(enemy: EnemyActor, id: string, time: number, point: Partial<Point>, skill?: string): void {
-    // The great attacks of bosses have sounds of their own.
+    // Special attacks of bosses have their own sounds.
     if (enemy.action?.special || skill?.startsWith('boss-') || WITHOUT_SWING.has(skill)) return;
     if (this.swings.has(id)) return;
     this.swings.add(id);
@@ -244,7 +244,7 @@ export class WorldAudio {
     this.cue(cue, point, { volume: 0.3, priority: 3, cooldown: 0 });
   }
 
-  /** Whoever comes close is heard before they strike. */
+  /** Lets enemies growl when they come near. */
   private growl({ self, enemies, time }: StateSnapshot): void {
     if (self.dead || own(this.maps, self.mapId)?.zone === 'safe' || Math.abs(time - this.nearbyAt) < NEARBY.every)
       return;
@@ -322,7 +322,7 @@ export class WorldAudio {
     this.cue(`step-${surface}-${variant}`, actor, options);
   }
 
-  /** Fights never change the music of a place. */
+  /** Chooses music and ambience by place; fights don't change them. */
   private setScene({ self, fight77 }: StateSnapshot, cut: boolean): void {
     const music = self.dead ? 'fallen' : fight77?.status === 'active' ? 'fight77Battle' : self.mapId;
     this.mixer.scene(music, own(MAP_AUDIO, self.mapId)?.[0] ?? 'city', { cut });
@@ -339,20 +339,20 @@ const everybody = ({ self, players, citizens, enemies }: StateSnapshot): Walker[
 const actorOf = ({ actor }: WorldEvent, { players, enemies, pets }: StateSnapshot): Walker | undefined =>
   byId<Walker>(players, actor) ?? byId(enemies, actor) ?? byId(pets, actor);
 
-/** A blow is told of as the swing begins, and heard as the weapon lands. */
+/** Milliseconds until a blow hits, as its event comes when the swing begins. */
 function untilLanding(blow: WorldEvent, state: StateSnapshot): number {
   const attacker = blow.actor === state.self.id ? state.self : actorOf(blow, state);
   const weapon = (blow.weaponType as string | undefined) ?? weaponOf(attacker);
   return weaponAudioDelay(weapon, attacker?.action as ActorAction | undefined, state.time, blow.at);
 }
 
-/** Whoever is struck down cries out when the blow lands. */
+/** Milliseconds until the deadly blow hits, for the victim's cry. */
 function untilKilled({ target }: WorldEvent, state: StateSnapshot): number {
   const blow = state.events?.findLast((event) => event.type === 'hit' && event.target === target);
   return blow?.source === 'player' ? untilLanding(blow, state) : 0;
 }
 
-/** What somebody holds, as far as others can see. */
+/** The visible weapon of a player. */
 export function weaponOf(actor: Pick<Walker, 'look' | 'equipmentVisuals'> | undefined): string | undefined {
   const seen = actor?.look?.weapon as { type?: string } | undefined;
   return seen?.type ?? actor?.equipmentVisuals?.weapon?.type;

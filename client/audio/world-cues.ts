@@ -11,11 +11,11 @@ import type { Speaker } from './expansion-audio.ts';
 import type { PlayOptions } from './mixer.ts';
 import { WEAPON_AUDIO } from './weapon-attack-audio.ts';
 
-/** Which sound belongs to what happens. Nothing here plays anything. */
+/** Chooses sounds for events, without playing them. */
 
 export type Cue = readonly [id: string, options?: PlayOptions];
 
-/** What the ground sounds like under somebody: roads are paved whatever lies beside them. */
+/** The kind of ground at a position; roads count as paved. */
 export function stepSurface(map: MapRecord | undefined, { x, y }: Point): string {
   const surface = own(MAP_AUDIO, map?.id)?.[1] ?? 'concrete';
   const paved = !map?.indoor && map?.roads.some((r) => x >= r.x && x <= r.x + r.w && y >= r.y && y <= r.y + r.h);
@@ -41,11 +41,11 @@ const BY_WORDS: readonly (readonly [cue: string, words: RegExp])[] = [
   ['blunt', /\S/],
 ];
 
-/** How a blow with this weapon sounds: its own recording, or that of its kind. */
+/** The sound of a weapon's blow: its own, or that of its kind. */
 export function weaponCue({ type, name, sprite, ammoType }: HeldWeapon): string {
   const recorded = own(WEAPON_AUDIO, type)?.hit;
   if (recorded) return recorded;
-  // Whatever takes rounds and is nothing greater is a pistol.
+  // Weapons with ammunition are pistols unless they are something larger.
   const text = [type, name, sprite, ammoType && 'pistol'].join(' ').toLowerCase();
   return BY_WORDS.find(([, words]) => words.test(text))?.[0] ?? 'fist';
 }
@@ -62,10 +62,10 @@ const ACTIONS: Readonly<Record<string, string>> = {
   interact: 'dialogue',
 };
 
-/** What somebody's new action sounds like, beside the swing of a weapon. */
+/** The sound of a character's action, apart from the weapon's swing. */
 export const actionCue = ({ sound, type }: ActorAction): string | undefined => sound ?? own(ACTIONS, type);
 
-/** Death and return, and the way into another place. */
+/** Sounds for death, revival and entering another map. */
 export function fateCues(before: SelfState, now: SelfState, maps: Readonly<Record<string, MapRecord>>): Cue[] {
   const cues: Cue[] = [];
   const indoor = [before, now].some(({ mapId }) => own(maps, mapId)?.indoor);
@@ -77,7 +77,7 @@ export function fateCues(before: SelfState, now: SelfState, maps: Readonly<Recor
 
 const holdsSupplies = ({ inventory = [] }: SelfState): boolean => inventory.some(({ type }) => type === 'supplies');
 
-/** What the player has won or lost since the last snapshot. */
+/** Sounds for progress and losses since the last snapshot. */
 export function progressCues(before: StateSnapshot, now: StateSnapshot): Cue[] {
   const [was, is] = [before.self, now.self];
   const rose = (value: (self: SelfState) => number | undefined): boolean => (value(is) ?? 0) > (value(was) ?? 0);
@@ -106,7 +106,7 @@ const DONE: Readonly<Record<string, string>> = {
   tradeBuyTicket: 'coin',
 };
 
-/** How the server's answer to a command sounds, if at all. */
+/** The sound for a command's result, if it has one. */
 export function resultCue(
   type: string,
   data: Readonly<Record<string, unknown>>,

@@ -7,7 +7,7 @@ export async function api<T = any>(path: string, data: unknown = {}): Promise<T>
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(data),
   });
-  // A gateway that answers in the server's place doesn't speak JSON.
+  // A gateway's own error page isn't JSON.
   const body = await reply.json().catch(() => undefined);
   if (!reply.ok || body === undefined) throw new Error(body?.error || UNREACHABLE);
   return body;
@@ -15,7 +15,7 @@ export async function api<T = any>(path: string, data: unknown = {}): Promise<T>
 
 export type Api = typeof api;
 
-/** How browsers say that they got no answer: in English, whatever the page speaks. */
+/** Browsers' own messages for a failed request; they are always in English. */
 const UNANSWERED = /^(Failed to fetch|Load failed|NetworkError)/;
 
 export function messageOf(error: unknown): string {

@@ -3,7 +3,7 @@ import { readPreference, writePreference } from '../kit/local-preferences.ts';
 /** Whether the player wants to see when the bosses of a map come back. */
 
 export const BOSS_TIMER_PREFERENCE = 'show-boss-countdown';
-/** Said on the window, so that every board follows at once. */
+/** Event on the window, so that every board follows at once. */
 export const TIMERS_CHANGED = 'boss-countdown-setting';
 
 export const bossTimersWanted = (): boolean => readPreference(BOSS_TIMER_PREFERENCE) !== false;

@@ -17,7 +17,7 @@ const WITHOUT_STATE = new Set(['arrived', 'keys', 'move', 'target', 'attack']);
 
 const TIMEOUT = 4_000;
 const ATTACK_TIMEOUT = 8_000;
-/** A release that nobody confirmed is said again: else the server walks on until its lease ends. */
+/** When the player lets go of the keys and the server doesn't confirm it, the stop is sent again after these times. */
 const RELEASE_RESENDS = [300, 750];
 
 const refused = (error: string): CommandResult => ({ ok: false, error });
@@ -27,7 +27,7 @@ const isTextChat = (type: string, data: Data): boolean =>
 
 const isRelease = (type: string, data: Data): boolean => type === 'keys' && !data.x && !data.y;
 
-/** Forgets the held direction without a word to the server. */
+/** Forgets the held direction without telling the server. */
 export function dropSteering(game: Game): void {
   const { steering } = game;
   clearTimeout(steering.refresh);
@@ -36,7 +36,7 @@ export function dropSteering(game: Game): void {
   steering.press = undefined;
 }
 
-/** The one road on which panels and widgets ask the server for anything. Every call resolves to something readable. */
+/** The only way in which panels and widgets send something to the server. It always resolves, never throws. */
 export async function send(
   game: Game,
   type: string,
@@ -68,7 +68,7 @@ export async function send(
       data,
       async (payload) => (await post(game, 'market', payload, quiet)).reply,
     );
-  // A trip goes by what becomes of the player where it has no answer.
+  // A trip tells from the next states whether a step without an answer has worked.
   if (travelStep) return (await post(game, type, data, quiet)).reply;
   const result = sendCommand(game, type, data, quiet);
   if (release && data.inputSeq !== undefined) resendRelease(game, data);
@@ -95,7 +95,7 @@ export async function sendCommand(game: Game, type: string, data: Data = {}, qui
   return reply ?? refused(error!);
 }
 
-/** Posts one request. `reply` is the server's own word; where it is missing, nobody knows whether the server acted. */
+/** Posts one request. Without a `reply` in the result nobody knows whether the server has acted. */
 async function post(
   game: Game,
   type: string,
@@ -128,14 +128,14 @@ async function post(
     return unanswered(CONNECTION_LOST, !quiet);
   }
   const roundTrip = performance.now() - start;
-  // The server has answered: whatever fails from here on is the page's own trouble and changes nothing about the answer.
+  // The command is answered already: an error in the page's own work below must not change the answer.
   if (reply.state)
     guarded('update', () => {
       const next = { ...keepUnchanged(game.state, reply.state!), networkRtt: roundTrip };
       game.applyState(next);
     });
   if (inputSeq !== undefined) guarded('prediction', () => renderer.commandResult(reply, inputSeq, roundTrip));
-  // The entry will say why.
+  // The sign-in screen will tell the player why.
   if (signedOut) game.feed?.checkSession();
   const silent = quiet || signedOut || isAttackCooldown(type, reply);
   guarded('audio', () => services.audio?.result(type, data, reply, silent));
@@ -143,7 +143,7 @@ async function post(
   return { reply };
 }
 
-/** The server doesn't know of this page, as after a sleep: it asks for the city, and is back in it with the next state. */
+/** The server has forgotten this page, for instance after the computer slept: enter the city again. */
 async function comeBack(game: Game): Promise<void> {
   const before = game.state;
   game.feed?.checkSession();

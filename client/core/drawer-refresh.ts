@@ -3,7 +3,10 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { GroupRecord } from '../../shared/types/social.ts';
 import { signatureOf } from '../kit/json.ts';
 
-/** One text of exactly the fields that a drawer panel shows: the panel is drawn anew only when it changes. */
+/**
+ * Signatures of drawer panels: each is a text of all fields that a panel shows, and the panel is drawn again only when
+ * that text changes.
+ */
 
 interface Placed {
   location?: unknown;
@@ -11,7 +14,7 @@ interface Placed {
 
 const withoutLocations = new WeakMap<object, readonly object[]>();
 
-/** People as a panel lists them; where they are is refreshed in place. */
+/** People without their locations, which are updated in place and need no new drawing. */
 function stayingPut(people: readonly Placed[] | undefined): readonly object[] | undefined {
   if (!people) return undefined;
   let rows = withoutLocations.get(people);
@@ -92,7 +95,10 @@ export function characterPanelSignature({ self }: StateSnapshot): string {
   ]);
 }
 
-/** For panels that name no fields of their own. `journeys/stale-panels` tells when one of them reads another. */
+/**
+ * For panels without a signature of their own. `journeys/stale-panels` fails if one of them shows a field that is
+ * missing here.
+ */
 export function drawerPanelSignature(panel: string, state: StateSnapshot): string {
   const { self, market, warehouse, trade, cityConstruction, time } = state;
   const only = (name: string, value: () => unknown): unknown => (panel === name ? value() : undefined);

@@ -11,10 +11,13 @@ import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
 import { guarded, informAll, tell } from './services.ts';
 
-/** So far a panel scrolls before anything below its title reaches the button that closes the drawer. */
+/** Pixels that a panel can scroll before its content reaches the close button. */
 const TITLE_MARGIN = 8;
 
-/** Whatever answers a press itself belongs to the game's frame. The rest is the city, where a press walks on. */
+/**
+ * Elements that handle presses themselves. A press anywhere else is on the city: it closes casual panels and makes the
+ * player walk.
+ */
 const FRAME = `button, a[href], summary, label, input, select, textarea, [tabindex='0'], [role='button'], [role='dialog'],
   dialog, .drawer, #welcome`;
 
@@ -25,9 +28,9 @@ export const compactLayout = (): boolean => matchMedia(COMPACT).matches;
 export interface Drawer {
   open(name: string, how?: Opening): void;
   render(): void;
-  /** After each snapshot: the panel that the server asks for, then what is open. */
+  /** After each snapshot: opens the panel that the server asks for, and updates the open one. */
   follow(): void;
-  /** What was open when the page was left. */
+  /** Reopens the panel that was open when the page was left. */
   restore(): void;
   refresh(): void;
   connection(changed: boolean): void;
@@ -53,14 +56,17 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
   let playerId: string | undefined;
   let lastRevision: number | undefined;
   let lastTrade: string | undefined;
-  /** Classes that the sheet has for the sake of its panel. */
+  /** Classes that the current panel has put on the sheet. */
   let worn: string[] = [];
-  /** Goodbyes that the server has not answered: until then its snapshots still tell of the talk that was left. */
+  /**
+   * How many "closeInteraction" commands are unanswered. Until they are answered, snapshots still contain the
+   * conversation that was left.
+   */
   let leaving = 0;
 
   hideMissingPanels();
 
-  /** A menu names only what can be opened. */
+  /** Hides menu buttons whose panel doesn't exist. */
   function hideMissingPanels(): void {
     for (const button of menuButtons()) {
       const name = button.dataset.panel!;
@@ -119,7 +125,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     return theirs !== 'world' && theirs !== name;
   }
 
-  /** The strip above what has scrolled away goes on saying whose panel this is. */
+  /** Shows the panel's title above the content once the real title has been scrolled away. */
   function showTitle(): void {
     sheet.classList.toggle('scrolled', sheet.scrollTop > TITLE_MARGIN);
     const title = content.querySelector('h2');
@@ -159,12 +165,12 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
   function follow(): void {
     const { self, trade } = game.state!;
     if (self.id !== playerId) {
-      // Revisions count per character: another one starts afresh.
+      // Revisions are counted per character, so start again for another one.
       playerId = self.id;
       lastRevision = lastTrade = undefined;
     }
     const { interaction } = self;
-    // Whoever speaks next is new, also to a server that has lost the last talks and counts them again.
+    // The next conversation counts as new even if a restarted server reuses a revision.
     if (!interaction) lastRevision = undefined;
     const isNew =
       interaction && interaction.kind !== 'loot' && interaction.revision && interaction.revision !== lastRevision;
@@ -203,7 +209,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     refresh();
   }
 
-  /** After the current event, so that the click that ended the typing or the press still finds its button. */
+  /** Draws after the current event, so that the click which ended the typing or the press still finds its button. */
   function catchUp(): void {
     setTimeout(() => {
       if (!deferred || pressing || game.panel === 'world' || editingNumericInput(content)) return;
@@ -212,7 +218,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     });
   }
 
-  /** The click comes after the release, and means what stands there now. */
+  /** Waits for the click that follows the release, since it is meant for what is shown now. */
   function letGo(): void {
     if (!pressing) return;
     releasing ??= setTimeout(() => {
@@ -229,10 +235,10 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
 
   content.addEventListener('focusout', catchUp);
   content.addEventListener('pointerdown', () => holdOn(), true);
-  // A list that the browser itself unfolds keeps the release to itself: the next movement without a button tells.
+  // An open `select` swallows the release: then the next movement without a pressed button counts as one.
   for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
     window.addEventListener(end, ({ buttons }) => buttons || letGo(), true);
-  // The space bar too presses a button only when it comes up again.
+  // Like the mouse, the space bar presses a button only on release.
   content.addEventListener('keydown', ({ code }) => code === 'Space' && holdOn(), true);
   window.addEventListener('keyup', ({ code }) => code === 'Space' && letGo(), true);
   content.addEventListener('warehouse-settled', () => {
@@ -247,13 +253,13 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
       open('world');
       void game.send('travel', { destination: 'shelter', target: 'supply-delivery' });
     } else open(name === game.panel && !compactLayout() ? 'world' : name, { tab });
-    // Whoever came by keyboard goes on in the panel.
+    // If the panel was opened by keyboard, the focus moves into it.
     if (event.isTrusted && !event.detail && !sheet.classList.contains('hidden')) closeButton.focus();
   });
   closeButton.addEventListener('click', () => open('world'));
   sheet.addEventListener('scroll', showTitle, { passive: true });
 
-  // Dates, figures and spoken lines are written in the language of their moment.
+  // Dates, numbers and conversations are formatted for the language at the time of drawing.
   document.addEventListener('vsp-language-change', render);
 
   window.addEventListener(
@@ -262,7 +268,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
       if (event.button !== 0 || !panels[game.panel]?.casual) return;
       if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
       if ((event.target as Element).closest(FRAME) || document.querySelector('dialog:modal')) return;
-      // The second half of a double press was meant for whoever opened it, or for a question that lay over it.
+      // The second click of a double click was meant for the button that opened the panel, or for a dialog above it.
       if (isRepeated(event)) return;
       open('world');
     },

@@ -43,7 +43,7 @@ export const SHORTCUT_KEYS: readonly string[] = Object.freeze([
 ]);
 
 const ACTIONS = Object.keys(DEFAULT_SHORTCUTS) as ShortcutAction[];
-/** These came after the first players had stored their keys, and give way to what they chose. */
+/** Added later: players may already have given these keys to other actions, and their choice wins. */
 const LATER: ShortcutAction[] = ['serum', 'energy', 'skill1', 'skill2', 'skill3', 'weaponSkill'];
 const STORAGE_KEY = 'vsp-game-shortcuts-v1';
 
@@ -51,7 +51,7 @@ const isKey = (code: unknown): code is string => SHORTCUT_KEYS.includes(code as 
 const firstFree = (used: ReadonlySet<unknown>, first: readonly string[] = []): string =>
   [...first, ...SHORTCUT_KEYS].find((code) => !used.has(code))!;
 
-/** Any value becomes a whole table of distinct keys that keeps as much of it as it can. */
+/** Makes a complete table of distinct keys from any stored value, keeping as much of it as possible. */
 export function normalizeShortcuts(value: unknown): Shortcuts {
   const result: Shortcuts = { ...DEFAULT_SHORTCUTS };
   if (typeof value !== 'object' || value === null) return result;
@@ -81,7 +81,7 @@ export function readShortcuts(): Shortcuts {
 
 const announce = (): boolean => window.dispatchEvent(new Event('game-shortcuts-change'));
 
-/** False when the key is taken. A device that stores nothing is told by the error. */
+/** Returns false if the key is taken. Throws if the device can't store it. */
 export function setShortcut(action: string, code: string): boolean {
   const bindings = readShortcuts();
   if (!Object.hasOwn(bindings, action) || !isKey(code)) return false;
@@ -101,7 +101,7 @@ export const shortcutLabel = (code: string): string => code.replace(/^(Key|Digit
 
 const TIP: ShortcutAction[] = ['attack', 'medicine', 'stats', 'bag', 'map', 'pets', 'journal'];
 
-/** Writes the bound keys onto the HUD, now and after each change; the answer stops that. */
+/** Shows the bound keys on the HUD and keeps them up to date until the returned function is called. */
 export function mountShortcutHints(root: ParentNode = document): () => void {
   const write = (): void => {
     const bindings = readShortcuts();

@@ -7,27 +7,27 @@ import type { ServerPing } from './server-ping.ts';
 import type { Services } from './services.ts';
 import type { StopFeed } from './state-stream.ts';
 
-/** How the player moves at the moment: held keys, the touch stick, and what was last said to the server. */
+/** Movement state: held keys, the touch stick, and what the server was told last. */
 export interface Steering {
   /** Codes of the direction keys that are held. */
   keys: Set<string>;
-  /** Codes held when a skill stopped the character: they count again after their release. */
+  /** Keys that were held when a skill stopped the character. They are ignored until released. */
   ignored: Set<string>;
   touch: { x: number; y: number };
   /** The screen direction last sent, its axes joined by a comma. */
   last: string;
   refresh: ReturnType<typeof setTimeout> | undefined;
-  /** The last word was a stop, said while nobody heard it. */
+  /** The last stop was sent while offline, so it must be repeated. */
   releasedOffline: boolean;
   /** Where a press on the world began that may still become a click. */
   press: { x: number; y: number } | undefined;
 }
 
-/** All that the parts of the page share: one record, made once when the page starts. */
+/** State and functions shared by all parts of the page; there is one such record. */
 export interface Game {
   state: StateSnapshot | undefined;
   connected: boolean;
-  /** The player is back at the list of characters: deliveries and commands wait. */
+  /** The player is choosing a character: snapshots and commands are ignored. */
   choosingCharacter: boolean;
   steering: Steering;
   panel: string;
@@ -39,11 +39,11 @@ export interface Game {
   send: Send;
   sendCommand: <Type extends CommandType>(type: Type, data?: Fields<Type>, quiet?: boolean) => Promise<CommandResult>;
   toast: Toast;
-  /** Applies a state that came with an answer, as if the feed had brought it. */
+  /** Applies a state from a command's answer like one from the feed. */
   applyState: (state: StateSnapshot) => void;
-  /** Stands still while a dialog is open, and tells the server. */
+  /** Stops the player because a dialog opens, and tells the server. */
   standStill: () => void;
-  /** Stands still for a skill: keys that are still held count again after their release. */
+  /** Stops the player for a skill; keys still held are ignored until released. */
   stopMoving: () => void;
   returnToCharacters: () => Promise<void>;
   ping: ServerPing;

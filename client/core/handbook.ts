@@ -7,11 +7,11 @@ import type { Panel } from './panels.ts';
 
 /** The survivor's handbook: how the city works, in a few minutes. */
 
-/** A line of several pieces is a list: each piece is a text of its own. */
+/** An array is one line of several texts, each translated on its own. */
 type Line = string | readonly string[];
 type Section = readonly [heading: string, ...lines: Line[]];
 
-/** Something that the first evening's finds are enough for. */
+/** A recipe whose materials the first evening brings. */
 function firstRecipe(): string[] {
   const { name, materials } = RECIPES.scavengerGloves!;
   const needs = Object.entries(materials).map(([type, count]) => `${ITEMS[type]!.name} ×${count}`);

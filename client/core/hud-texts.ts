@@ -24,7 +24,7 @@ const LEVEL_RANGE = /(?:เมืองเริ่มต้น\s*)?(?:Lv\.|(?:P
 
 type Area = ReturnType<typeof areaAt>;
 
-/** The map as the player stands on it: a camp inside a wild map is safe ground. */
+/** The map's name and zone at the player's position: a camp inside a wild map is safe. */
 export function zoneOf(self: SelfState): Area {
   const area = areaAt(self.mapId);
   return isSafePosition(self) ? { ...area, ...ZONES.safe, zone: 'safe' } : area;
@@ -127,7 +127,7 @@ const currentTarget = ({ self, enemies, players }: StateSnapshot): EnemyActor | 
     ? (enemies.find(({ id }) => id === self.target) ?? players.find(({ id }) => id === self.target))
     : undefined;
 
-/** The target as the picture has it: a blow costs health when it lands, and whoever it kills stands until then. */
+/** The target as drawn at the moment: its health drops when the blow lands, and it stays until it falls. */
 function shownTarget({ renderer }: Game, state: StateSnapshot): CharacterView | undefined {
   const now = shownTime(renderer);
   const falling = renderer.avatar?.doomed?.(now).find(({ entity }) => entity.struckDown?.targeted);
@@ -188,7 +188,7 @@ export function writeProgress({ hud }: Game, { self, time }: StateSnapshot): voi
   }
 }
 
-/** The notice stays after the revival, until the player has read it. */
+/** The notice stays after the revival until the player closes it. */
 const death = { active: false, playerId: '' };
 
 export function dismissDeath({ hud }: Game): void {
@@ -217,7 +217,7 @@ export function writeDeath({ hud }: Game, self: SelfState): void {
   if (death.active) hud.text('#death-detail', lossText(self));
 }
 
-/** What was lost, and who has it now: the body, or the boss that the player has become. */
+/** Tells what was lost and where it is now: on the body, or with the boss that the player has become. */
 function lossText({ deathPosition }: SelfState): string {
   const { transformed: boss = false, bagRetained = false, lostCoins = 0, lostEquipment } = deathPosition ?? {};
   const pieces = Array.isArray(lostEquipment) ? lostEquipment.length : (lostEquipment ?? 0);
@@ -250,7 +250,7 @@ export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): vo
   const loot = !!thing && isLoot(thing);
   const action = loot ? '' : deedWith(thing as WorldObject | undefined);
   hud.toggle('#interaction-hint', 'hidden', !thing || panel !== 'world');
-  // The button has room for the first of several deeds, and for danger only; the hint tells all.
+  // The button shows the first action only, and the danger; the tooltip shows everything.
   const deed = action.split(' / ')[0]!.replace(` · ${ZONES.safe.tag}`, '');
   hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : deed);
   hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');
@@ -261,9 +261,9 @@ export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): vo
 
 export const hintOf = (thing: WorldObject): string => `${thing.label} · แตะเพื่อ${deedWith(thing)}`;
 
-/** What one can do with a thing, in its own word; the man at the post has only his name for it. */
+/** What the player can do with a thing. The practice dummy's `action` is only its name. */
 function deedWith(thing?: WorldObject): string {
   if (thing?.kind === 'courage-dummy') return 'ต่อย';
-  // Of guards it may be what they are doing, not what one can do with them.
+  // A guard's `action` is what he is doing, not something that the player can do.
   return typeof thing?.action === 'string' && thing.action ? thing.action : 'คุย';
 }

@@ -1,6 +1,8 @@
 import { write, writeAttribute } from '../kit/write.ts';
 
-/** The HUD is written ten times a second and mostly stays the same: elements are kept, and only changes touch the page. */
+/**
+ * The HUD is updated ten times a second but rarely changes: elements are looked up once, and only changes are written.
+ */
 
 const FIXED = new Set(
   `#player-name|#hp-value|#hp-bar|#hunger-value|#fatigue-value|#infection-value|#combat-level|#player-count|#xp-label|#xp-bar|

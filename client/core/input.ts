@@ -22,9 +22,12 @@ const DIALOGS = `.auto-settings-dialog[open], .audio-dialog[open], .game-admin[o
   .survivor-upgrade-layer:not(.hidden)`;
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
 const OWN_ENTER = '#chat, .friend-conversation, .group-chat-form';
-/** A window that has kept the focus of a button which is gone takes the next press too, and nothing happens. */
+/**
+ * Elements that get Enter and Space while the player tabs. The drawer has the focus when its focused button is gone;
+ * the key then does nothing rather than something in the game.
+ */
 const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"], .drawer';
-/** Opened by a key of its own, it has the focus and is answered by key too. */
+/** The emote menu is opened by a shortcut and then operated by keyboard too. */
 const OPENED_BY_KEY = '.emote-menu button';
 
 const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
@@ -35,7 +38,7 @@ export interface Input {
   movement(refresh?: boolean): void;
   interactTarget(id: string, selectLoot?: boolean): void;
   zoomWithin(zoom: number): number;
-  /** Stands still for a skill: keys that are still held count again after their release. */
+  /** Stops the player for a skill; keys still held are ignored until released. */
   stopSurvivorMovement(): void;
 }
 
@@ -58,7 +61,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const horizontal = sign(steering.touch.x + held('right') - held('left'));
     const vertical = sign(steering.touch.y + held('down') - held('up'));
     const still = !horizontal && !vertical;
-    // A stop is said in any case: unheard, it leaves the character walking.
+    // A stop is always sent, or the character would walk on.
     if (!still && (!renderer.sceneReady || !game.connected || game.panel !== 'world')) return;
     const direction = `${horizontal},${vertical}`;
     if (direction === steering.last && (!refresh || still)) return;
@@ -66,7 +69,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     clearTimeout(steering.refresh);
     steering.last = direction;
     steering.releasedOffline = still && !game.connected;
-    // The screen's axes lie across the map's.
+    // The map is drawn diagonally, so screen directions are combinations of the map's axes.
     void game.send('keys', { x: (horizontal + vertical) / 2, y: (vertical - horizontal) / 2 }, true);
     if (!still) steering.refresh = setTimeout(() => movement(true), HELD_REFRESH);
   }
@@ -86,7 +89,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   // Keys
 
-  /** Whoever goes from button to button with Tab presses them with Enter and Space, until a letter plays on. */
+  /** After Tab, Enter and Space press the focused button until another game key is used. */
   let tabbing = false;
   const pressesButton = ({ code }: KeyboardEvent): boolean =>
     (code === 'Enter' || code === 'Space') &&

@@ -1,12 +1,12 @@
 const EVERY_MS = 3000;
 const TRIES = 3;
 
-/** A picture that could not be fetched stays empty for good: it is asked for again while the server can be heard. */
+/** Browsers don't retry pictures that failed to load. This does, while there is a connection. */
 export function fetchMissingPictures(isConnected: () => boolean): void {
   const missing = new Set<HTMLImageElement>();
   const tries = new WeakMap<HTMLImageElement, number>();
   const note = ({ target }: Event): unknown => target instanceof HTMLImageElement && missing.add(target);
-  // Failures don't bubble.
+  // Error events of pictures don't bubble, so listen in the capture phase.
   document.addEventListener('error', note, true);
   setInterval(() => {
     if (!isConnected()) return;

@@ -2,55 +2,58 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from './game.ts';
 
 export interface Opening {
-  /** The talk that the player is in goes on. */
+  /** Opens the panel without ending the current conversation. */
   keepInteraction?: boolean;
-  /** What of the panel is meant: one thing in it, or the tab of a window. */
+  /** What to show in it: one item, or the tab of a window. */
   item?: string;
   tab?: string;
 }
 
-/** What the drawer asks of a panel. It hands over its one content element; what the panel binds there lives until the next drawing. */
+/**
+ * A panel of the drawer. All panels are drawn into the same element, and their listeners there are removed when another
+ * panel opens.
+ */
 export interface Panel {
   render(root: HTMLElement, game: Game): void;
   /**
-   * One text of exactly what the panel shows: it is drawn anew when the text changes. Without it the long list of
-   * `drawer-refresh` decides, which suits what serves at a counter.
+   * A text of all that the panel shows; it is drawn again when this text changes. Without it the long list in
+   * `drawer-refresh` is used, which suits counters.
    */
   signature?(state: StateSnapshot): string;
-  /** Brings what is drawn up to date in place; false asks for a new drawing. */
+  /** Updates the drawn panel in place. Returns false if it must be drawn again. */
   refresh?(root: HTMLElement, game: Game): boolean;
-  /** Runs at each snapshot, drawn or not: countdowns, places, waits. */
+  /** Runs at each snapshot, whether the panel was drawn again or not: for countdowns and the like. */
   live?(root: HTMLElement, game: Game): void;
-  /** Whoever opened it means one thing in it. */
+  /** Shows one item of the panel, as asked for by whoever opened it. */
   turnTo?(item: string): void;
-  /** Ends conversations, timers and voices that the panel keeps in the root. */
+  /** Called when the panel is left: ends conversations, timers and voices. */
   leave?(root: HTMLElement): void;
   /** Draws again when the connection comes or goes. */
   followsConnection?: boolean;
   /** Reopened when the page is loaded again. */
   remembered?: boolean;
-  /** Closed by a press beside it, and by walking away. */
+  /** Closes when the player presses on the city beside it or walks away. */
   casual?: boolean;
-  /** It is one side of a talk that the server holds open for the player: leaving it is told. */
+  /** The panel belongs to a conversation on the server, which is told when the panel is left. */
   talk?: {
-    /** The kinds or ids of those whose talk it is. */
+    /** Kinds or ids of the people and things that open it. */
     with: readonly string[];
-    /** Stays open when the server ends the talk: there is something of the player's own in it. */
+    /** Stays open when the server ends the conversation, since it has content of the player's own. */
     stays?: boolean;
   };
-  /** Classes of the sheet while it lies there. */
+  /** Extra classes of the drawer while the panel is open. */
   sheet?: string;
 }
 
 export type PanelTable = Readonly<Record<string, Panel>>;
 
-/** A window of its own that menus know by a panel's name. It opens over the drawer, whose panel stays as it is. */
+/** Windows that menus open by name like panels. They open above the drawer and leave its panel as it is. */
 export type WindowTable = Readonly<Record<string, (game: Game, tab: string) => void>>;
 
-/** Talks that have a window of their own, and need no panel. */
+/** Kinds of things with a window of their own instead of a panel. */
 const WITHOUT_PANEL = new Set(['sakura-keeper']);
 
-/** The panel that an interaction opens: by what it is, then by who it is. Most people stand behind a counter. */
+/** The panel for an interaction, found by its kind, then by its id. All others get the counter panel. */
 export function panelOf(panels: PanelTable, { kind, id }: { kind: string; id: string }): string {
   if (WITHOUT_PANEL.has(kind)) return 'world';
   const talkingWith = (who: string): string | undefined =>

@@ -5,7 +5,7 @@ export interface PinchMeasure extends Point {
   distance: number;
 }
 
-/** A second finger on one of these belongs to that control. */
+/** Touches on these controls don't count for zooming. */
 const CONTROLS = `.drawer, input, textarea, select, [contenteditable]:not([contenteditable="false"]), dialog, button, a,
   [role="button"], .action-dock, .touch-tools`;
 
@@ -13,7 +13,7 @@ const LEAST_DISTANCE = 2;
 
 export interface Pinch {
   readonly active: boolean;
-  /** Lets go of the page, for an element that does not live as long. */
+  /** Removes the listeners, for elements that are removed before the page. */
   dispose(): void;
 }
 
@@ -56,7 +56,7 @@ export function bindPinchZoom(
     if (!concerns(event.target as Element)) return;
     if (!fingers.size && !engaged) swallowClick = false;
     if (event.pointerType !== 'touch') return;
-    // A finger left over from the last pinch starts neither a walk nor a new pinch.
+    // A finger that remains after a pinch starts neither a walk nor a new pinch.
     if (engaged && !fingers.size) return swallow(event);
     fingers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     if (fingers.size < 2) return;

@@ -1,4 +1,4 @@
-/** Server time between two snapshots: that of the last one, carried on by the page's own clock. */
+/** Estimates server time between snapshots: the last snapshot's time plus the time passed on the page since. */
 export class ServerClock {
   private readonly monotonic: () => number;
   private time: number | undefined;

@@ -15,7 +15,7 @@ export interface ServerPing {
   dispose(): void;
 }
 
-/** Shows how long a real question to the server takes; neither snapshots nor frames enter the measure. */
+/** Shows how long a request to the server takes, measured apart from snapshots and frames. */
 export function mountServerPing(
   label: HTMLElement,
   {
@@ -49,7 +49,7 @@ export function mountServerPing(
       if ((await reply.json())?.ok !== true) throw new Error('Invalid ping');
       text = `ปิง ${Math.max(0, Math.round(clock() - start))} ms`;
     } catch {
-      // The label says so, and the next round asks again.
+      // The label shows the failure, and the next round tries again.
     } finally {
       clearTimeout(timeout);
       if (request === asked) request = undefined;

@@ -5,10 +5,10 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { write } from '../kit/write.ts';
 import { hpLine, hungerLabel } from './vitals.ts';
 
-/** What the meal buttons say when a meal is ready. */
+/** The buttons' texts for when a meal is available, kept while a countdown replaces them. */
 const labels = new WeakMap<Element, Node[]>();
 
-/** What changes by the second at a counter: the rest, the meals and how the player feels. The panel itself stays. */
+/** Updates what changes every second at a counter (rest, meals, condition) without drawing the panel again. */
 export function updateServiceStatus(root: HTMLElement, { self, time }: StateSnapshot): void {
   const say = (selector: string, text: string): void => {
     const line = root.querySelector(selector);

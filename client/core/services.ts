@@ -6,26 +6,26 @@ import type { Markup } from '../kit/markup.ts';
 import type { Game } from './game.ts';
 
 /**
- * The widgets and helpers around the world view. The core knows what it asks of each, not who they are:
- * `client/features.ts` names the module that mounts each one, and whatever has no row there is simply absent.
+ * Widgets and helpers around the world view. `client/features.ts` says which module provides each; one without a row
+ * there is missing, and callers must expect that.
  */
 export interface Service {
-  /** A snapshot was applied. `client/core/update.ts` tells those first whose place in the order matters, then all others. */
+  /** Called after each snapshot. `client/core/update.ts` lists those whose order matters; all others follow. */
   update?(state: StateSnapshot): void;
-  /** The connection to the city came or went. */
+  /** Called when the connection is lost or restored. */
   connection?(ok: boolean): void;
 }
 
 /**
- * What others ask of a widget, and those whose place in the update's order matters: a widget of which nobody knows has
- * no line here. One with much to offer, such as the sound, adds itself where it is written.
+ * Widgets that other code calls, or whose place in the update order matters. Others need no line here. Large ones, such
+ * as the sound, declare themselves in their own module.
  */
 export interface Services {
   restartNotice: Service;
   broadcastNotice: Service;
   communityNotice: Service;
   craftAnnouncements: Service;
-  /** Starts one recipe again and again, at a counter that allows it. */
+  /** Repeats a recipe automatically at counters that allow it. */
   autoCraft: Service & { toggle(recipe: string): void; stop(reason?: string): void; resume(): void };
   chat: Service & { suppress(on: boolean): void; focus(): void; close(): boolean };
   friendRequests: Service;
@@ -46,7 +46,7 @@ export interface Services {
     close(): void;
     isOpen(): boolean;
     reset(): void;
-    /** The role's skill settings, which stand in the dialog of the Auto settings. */
+    /** The role's skill settings, which are shown in the Auto settings. */
     getSkillSettingsMarkup?(): Markup;
     handleSkillSettingsChange?(event: Event): void;
   };
@@ -72,7 +72,7 @@ export interface Services {
   emotes: Service;
   vehicleShortcut: Service;
   topup: Service & { open(product?: 'diamonds' | 'premium'): void };
-  /** Keeps market commands until the server has answered them. */
+  /** Stores market commands until the server has answered them. */
   market: Service & {
     send(
       playerId: string,
@@ -85,12 +85,15 @@ export interface Services {
 
 export type ServiceName = keyof Services;
 
-/** A row for every widget of `Services`, and for any other; the stick comes with the input. */
+/**
+ * One row per widget: all of `Services` are required, others may be added. `touchStick` is missing since the input
+ * creates it.
+ */
 export type ServiceMounts = Readonly<Record<string, (game: Game) => Service | Services[ServiceName]>> & {
   readonly [Name in Exclude<ServiceName, 'touchStick'>]: (game: Game) => Services[Name];
 };
 
-/** One part of the page that fails costs only itself: the rest of the update goes on. */
+/** Runs `work` and only logs its failure, so that one broken part doesn't stop the rest. */
 export function guarded(name: string, work: () => void): void {
   try {
     work();
@@ -104,12 +107,12 @@ export function mountServices(game: Game, mounts: ServiceMounts): void {
     guarded(name, () => {
       (game.services as Record<string, Service>)[name] = mount(game);
     });
-  // A button names the widget that answers it, and is not there without it.
+  // Hide buttons whose widget is missing.
   for (const button of document.querySelectorAll<HTMLElement>('[data-service]'))
     if (!game.services[button.dataset.service as ServiceName]) button.hidden = true;
 }
 
-/** Asks something of one service, if it is there; its failure is its own. */
+/** Calls a service if it exists; a failure is only logged. */
 export function tell<Name extends ServiceName>(
   { services }: Game,
   name: Name,

@@ -9,7 +9,7 @@ import {
   type ShortcutAction,
 } from './game-shortcuts.ts';
 
-/** The keys' part of the settings: a list for every action. */
+/** The keyboard section of the settings, with a list of keys for every action. */
 
 const field = ([action, label]: [string, string]): Markup => markup`
   <label class="field"><span>${label}</span>
@@ -35,7 +35,7 @@ export function bindShortcutFields(dialog: HTMLElement): { signature(): unknown;
     for (const select of fields) select.value = keys[select.dataset.gameShortcut as ShortcutAction];
   }
 
-  /** The lists show the keys as stored, whatever came of the change. */
+  /** Afterwards the lists show what is stored, whether the change worked or not. */
   function change(work: () => string): void {
     let told = 'บันทึกไม่สำเร็จ กรุณาลองอีกครั้ง';
     try {

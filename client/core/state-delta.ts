@@ -4,14 +4,14 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 
 type Fields = Record<string, unknown>;
 
-/** Own members only: a key like `__proto__` is a key like any other. */
+/** Sets an own property even if the key is `__proto__`. */
 function write(target: Fields, key: string, value: unknown): void {
   if (key === '__proto__')
     Object.defineProperty(target, key, { value, writable: true, enumerable: true, configurable: true });
   else target[key] = value;
 }
 
-/** The value after the change. What the change does not touch is shared with the value before it, never copied. */
+/** Returns the value with the change applied. Unchanged parts are shared with the previous value, not copied. */
 export function applyStateDelta<State>(previous: State, delta: StateDelta): State {
   const before = (previous ?? {}) as Fields;
   const next: Fields = { ...before };
@@ -33,12 +33,12 @@ function unpackOnce<T>(list: Packable<T>): T[] {
   return rows;
 }
 
-/** Lists that travelled packed by id become lists again; an unchanged one stays the same list as before. */
+/** Turns lists that are sent packed by id back into lists. An unchanged list keeps its identity. */
 export const unpackState = (wire: WireState): StateSnapshot => withLists(wire, unpackOnce);
 
 /**
- * A state that came whole, in which everything that says the same as before is the record from before: whoever
- * compares records sees no change where there is none. `after` is fresh from the wire and may be written to.
+ * Replaces every part of a complete state that equals the previous one by the previous record, so that comparing by
+ * identity finds only real changes. Modifies `after`.
  */
 export function keepUnchanged<T>(before: unknown, after: T): T {
   if (before === after || typeof before !== 'object' || typeof after !== 'object' || !before || !after) return after;

@@ -6,7 +6,7 @@ import { applyStateDelta, keepUnchanged, unpackState } from './state-delta.ts';
 
 export { applyStateDelta, unpackState };
 
-/** What a stream of server-sent events offers. */
+/** The part of `EventSource` that is used here. */
 export interface StreamClient {
   onmessage: ((event: { data: string }) => void) | null;
   onerror: ((event: unknown) => void) | null;
@@ -16,11 +16,11 @@ export interface StreamClient {
 export interface FeedOptions {
   onState(state: StateSnapshot): void;
   onConnection(connected: boolean): void;
-  /** The session is gone for good. */
+  /** The session has ended and can't be resumed. */
   onUnauthorized(body: unknown): void;
   onForbidden?(error: string): void;
   fetchState?: typeof fetch;
-  /** Whether a refused session is still the player's own, so that it is worth asking again. */
+  /** After a refusal: whether the session is still the player's own, so that retrying makes sense. */
   recoverUnauthorized?(body: unknown): Promise<boolean>;
   clientId?: string;
   createPresence?(clientId: string, events: PresenceEvents): PresenceLease;
@@ -36,7 +36,7 @@ export interface FeedOptions {
 /** Stops the feed; `leave` also tells the server that this page is gone. */
 export type StopFeed = (() => void) & {
   leave(): Promise<void>;
-  /** Asks the server whether the player is still signed in; a stream doesn't tell. */
+  /** Checks whether the player is still signed in, which the stream doesn't tell. */
   checkSession(): void;
 };
 
@@ -59,8 +59,7 @@ function watchVisibility(handler: () => void): () => void {
 const readJson = (reply: Response): Promise<any> => reply.json();
 
 /**
- * Keeps one live feed of game states: a stream while it flows, polls while it does not.
- * States arrive in the order of server time, whichever way they came.
+ * Delivers game states from a stream, or by polling while the stream doesn't work, always in the order of server time.
  */
 export function connectState({
   onState,
@@ -71,7 +70,7 @@ export function connectState({
   recoverUnauthorized = async () => false,
   clientId = onPage ? crypto.randomUUID() : '',
   createPresence = browserPresence,
-  // The page's own stream hands over whole events; its handlers are only ever set here, and never called.
+  // The browser's EventSource has wider handler types than `StreamClient`, which is harmless here.
   streamClient = (globalThis.EventSource as FeedOptions['streamClient']) ?? null,
   clock = () => performance.now(),
   schedule = (work, delay) => setTimeout(work, delay),
@@ -82,10 +81,10 @@ export function connectState({
 }: FeedOptions): StopFeed {
   let stopped = false;
   let suspended = false;
-  /** Every reset of the transport begins a generation; whatever an older one still brings is ignored. */
+  /** Increased with every new connection; events of older ones are ignored. */
   let generation = 0;
   let wire: WireState | undefined;
-  /** The last state that was read, whatever became of its transport. */
+  /** The last state received over any connection; deltas are applied to it. */
   let known: WireState | undefined;
   let cursor: Cursor | undefined;
   let stream: StreamClient | undefined;
@@ -97,7 +96,7 @@ export function connectState({
   let lastMessage = clock();
   let last: StateSnapshot | undefined;
   let lastDelivery = -Infinity;
-  /** Whom the page plays, for the life of the feed. */
+  /** The character of this feed. */
   let playerId: string | undefined;
   let connected: boolean | undefined;
   let retryAt = Infinity;
@@ -171,7 +170,7 @@ export function connectState({
   function deliver(state: StateSnapshot): void {
     if (stopped || isOlder(state, last)) return;
     playerId ??= state.self.id;
-    // The page was asleep when somebody else signed in; the next poll hears of it.
+    // Somebody else has signed in meanwhile; the next poll will report that.
     if (state.self.id !== playerId) throw new Error('State of another player');
     last = state;
     lastDelivery = clock();
@@ -222,7 +221,7 @@ export function connectState({
     watch(mine);
   }
 
-  /** A stream that is open but silent, or late in bursts, is as good as gone. */
+  /** Replaces a stream that is open but silent or always late. */
   function watch(mine: number): void {
     watchTimer = schedule(
       () => {
@@ -277,7 +276,7 @@ export function connectState({
       );
   }
 
-  /** One question for the state. Answers whether a state came; a failure is thrown. */
+  /** Polls once. Returns whether a state came, and throws on failure. */
   async function ask(signal: AbortSignal, start: number, current: () => boolean): Promise<boolean> {
     const headers: Record<string, string> = { 'X-State-Delta': '1' };
     if (cursor !== undefined) headers['X-State-Cursor'] = String(cursor);

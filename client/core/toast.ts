@@ -3,7 +3,7 @@ import { asShown } from '../kit/as-shown.ts';
 export const CONNECTION_LOST = 'การเชื่อมต่อขาดหาย กำลังลองใหม่';
 
 const SHOWN_FOR = 4_800;
-/** Where there is room for one only, the next waits until this one has been read. */
+/** Milliseconds before the next message replaces this one on screens with room for one only. */
 const READ_IN = 1_600;
 const AT_ONCE = 3;
 
@@ -11,14 +11,14 @@ let lament: Element | undefined;
 let waiting: Element[] = [];
 let latestAt = 0;
 
-/** A short message over the world; at most three at once, and the lost connection is mourned only once. */
+/** Shows a short message over the world: at most three at a time, and only one about a lost connection. */
 export function toast(message: string, kind = 'info'): void {
   const host = document.querySelector('#toasts');
   if (!host || !message) return;
   if (message === CONNECTION_LOST && (lament?.isConnected || waiting.includes(lament!))) return;
   const element = document.createElement('div');
   element.className = `toast ${kind}`;
-  // Its room is measured at once, so it is translated here.
+  // Translated here, as its size is measured right away.
   element.dataset.i18nSkip = '';
   element.textContent = asShown(message);
   if (message === CONNECTION_LOST) lament = element;

@@ -18,14 +18,14 @@ export function stickDirection(x: number, y: number, deadZone = DEAD_ZONE): Poin
 
 export interface TouchControls {
   stop(): void;
-  /** Looks again whether the stick may be used. */
+  /** Checks again whether the stick may be used. */
   sync(): void;
 }
 
 export interface TouchOptions {
   shell: HTMLElement;
   canUse(): boolean;
-  /** Hears every change of direction, and only changes. */
+  /** Called only when the direction changes. */
   onDirection(x: number, y: number): void;
 }
 
@@ -57,7 +57,7 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
       try {
         if (shell.hasPointerCapture(held)) shell.releasePointerCapture(held);
       } catch {
-        // The pointer is gone already.
+        // The pointer has been released already.
       }
     }
     if (pad.classList.contains('stick-active')) pad.classList.remove('stick-active');

@@ -23,7 +23,7 @@ import { guarded, informAll, type Service, type ServiceName, tell } from './serv
 
 const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
-/** What stands between the player and the city: who they are, and the loading of the place. */
+/** Screens that cover the city: sign-in and loading. */
 const IN_FRONT = '#welcome:not(.hidden), #loading:not(.hidden), [data-map-loading]';
 
 /** The preference that names the map on which this device played last. */
@@ -38,22 +38,22 @@ export interface Updates {
 export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates {
   const { services } = game;
   const seen = new Set<string>();
-  /** Messages wait until the place is on screen: nobody reads them behind what hides it. */
+  /** Messages that wait until no loading screen covers them. */
   let unread: { message: PlayerMessage; old: boolean }[] = [];
   let restored = false;
   let introStartedFor: string | undefined;
-  /** The connection is back, and the player's own state is yet to come. */
+  /** The connection is back, but the first state since hasn't arrived yet. */
   let recovering = false;
   let arriving = false;
 
-  /** Those whose place in the order matters. */
+  /** Widgets that `apply` updates explicitly, in a fixed order. */
   const placed = new Set<ServiceName>();
   function inform(state: StateSnapshot, ...names: readonly ServiceName[]): void {
     for (const name of names) placed.add(name);
     informAll(game, state, names);
   }
 
-  /** The steps of one update, in their order; one that fails costs only itself. */
+  /** Applies a snapshot step by step; a step that fails doesn't stop the others. */
   function apply(state: StateSnapshot): void {
     const before = game.state;
     if (game.choosingCharacter || isOlder(state, before)) return;
@@ -89,7 +89,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       guarded('drawer', () => drawer.open('world'));
       guarded('arrival', () => showArrival(game, self, zone));
     }
-    // What held the character's direction is gone with the place; unless the server hears of it, they walk on.
+    // The held direction was dropped above, so tell the server, or the character walks on.
     if (walking && (movedMap || movedChannel)) void game.send('keys', { x: 0, y: 0 }, true);
     inform(state, 'creatorReward', 'restWindow', 'consumables', 'mapTravel');
     guarded('player card', () => writePlayerCard(game, state));
@@ -118,14 +118,14 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     }
   }
 
-  /** The place is on screen: until the server hears of it, nothing there touches the player. */
+  /** Tells the server that the map is visible. Until then the player can't be attacked. */
   function sayArrived(): void {
     if (arriving) return;
     arriving = true;
     void game.sendCommand('arrived', {}, true).finally(() => (arriving = false));
   }
 
-  /** Says again what the server could not hear: with the state of whoever is played now, which may be somebody else. */
+  /** Repeats what was sent while offline, for the character that is played now. */
   function recover({ self }: StateSnapshot): void {
     if (self.introEscort || self.introQuestLock) void game.send('introRecover', {}, true);
     if (game.steering.releasedOffline) {

@@ -1,13 +1,13 @@
 import { figure } from '../language/numbers.ts';
 
-/** Figures of an actor as the HUD and the panels write them. */
+/** Numbers of an actor as shown in the HUD and in panels. */
 
 interface Living {
   hp?: number;
   maxHp?: number;
 }
 
-/** Nobody alive reads 0, and nobody more than the maximum. */
+/** Rounded so that the living never show 0, nor more than the maximum. */
 export const shownHp = ({ hp = 0, maxHp = 0 }: Living): string => figure(Math.min(maxHp, Math.ceil(hp)));
 export const shownMaxHp = ({ maxHp = 0 }: Living): string => figure(maxHp);
 export const hpLine = (actor: Living): string => `${shownHp(actor)} / ${shownMaxHp(actor)}`;

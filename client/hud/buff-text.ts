@@ -9,7 +9,7 @@ const LABELS: Readonly<Record<string, string>> = {
   masteryXp: 'EXP ความชำนาญ',
 };
 
-/** What a buff does, in one line. */
+/** The effect of a buff in one line. */
 export function buffText({ stat, amount = 0 }: Buff): string {
   const worse = amount < 0;
   const size = Math.abs(amount);

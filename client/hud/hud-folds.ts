@@ -5,7 +5,7 @@ import { readPreference, writePreference } from '../kit/local-preferences.ts';
 /** A phone, or a window as small as one. */
 export const compactScreen = (): MediaQueryList =>
   matchMedia('(max-width: 760px), (max-width: 1100px) and (max-height: 500px)');
-/** Too low for open cards: until the player says otherwise they are folded. */
+/** Low screens, where cards are folded until the player unfolds them. */
 const lowScreen = (): MediaQueryList => matchMedia('(max-height: 700px)');
 const GAP = 8;
 

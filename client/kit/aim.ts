@@ -1,54 +1,56 @@
 import { identityOf, wordsOf } from './same.ts';
 
 /**
- * A press is meant for what stood under the hand when it began. Panels are drawn anew while people press, so each press
- * is held against that, and the second half of a double one against the first: nobody has read anything new by then.
+ * Protects against clicks on the wrong thing. Panels may be drawn again while somebody clicks, and the second click of
+ * a double click may hit a button that has just appeared. Such clicks are ignored.
  */
 
 /**
- * From the start of one press to that of the next. Bounces, double clicks and double taps come within 250 ms, and nobody
- * sees, reads and presses in less. Whoever presses on steadily is slower, or on a control that stays the same.
+ * Two presses within this time may be a double click, as nobody can read and react in less. Deliberate presses in a row
+ * are slower, or stay on the same control.
  */
 const DOUBLE_MS = 250;
-/** How far a hand strays between the two: a mouse hardly moves, a fingertip rolls. */
+/** Pixels between the two presses of a double click; fingers are less exact. */
 const SAME_PLACE = { mouse: 8, touch: 24 };
-/** A click follows the release of its press, on a touch screen after a while. */
+/** Time from the release of a press to its click event, which comes late on touch screens. */
 export const RELEASE_MS = 70;
 
 const CONTROL = 'button, a[href], summary, label, input, select, textarea, [role="button"]';
 const WINDOW = 'dialog, [role="dialog"], .drawer, canvas';
-/** Their words may change while they stay what they are. */
+/** Controls that are the same even if their text changes. */
 const NAMED = '[data-key], [id], [name]';
 const OUT_OF_USE = ':disabled, [aria-disabled="true"], [aria-busy="true"]';
-/** One press, one step: spends what was paid for with real money, or costs more each time. */
+/**
+ * Controls where the second press of a double click must never count, since they spend diamonds or cost more each time.
+ */
 const ONCE = '[data-once]';
 
 interface Aim {
   window: Element | null;
   control: string;
-  /** What it says; of no matter while it is out of use, or where it has a name that stays. */
+  /** The control's text, unless it is disabled or identified by a key. */
   words?: string;
 }
 
 interface Press {
   event: PointerEvent;
   aim: Aim;
-  /** Whoever presses before that, at the same place, hasn't read what stands there now. */
+  /** Until this time a press at the same place counts as a double click. */
   unread: number;
-  /** It came so soon after another one that it may be the second half of it. */
+  /** It may be the second press of a double click. */
   repeated: boolean;
-  /** It was meant for what stood here before. */
+  /** It was meant for something that was here before. */
   stray: boolean;
   landed?: boolean;
   over?: boolean;
 }
 
 let last: Press | undefined;
-/** The last one that counted: one that was held back holds back no other. */
+/** The last press that wasn't ignored. Ignored ones don't affect later presses. */
 let counted: Press | undefined;
 let byKey = false;
 
-/** Whether the player's last word came by keyboard. */
+/** Whether the player used the keyboard last. */
 export const isByKey = (): boolean => byKey;
 
 function aimAt(target: Element): Aim {
@@ -68,16 +70,16 @@ function isNear(one: PointerEvent, other: MouseEvent): boolean {
   return Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= reach;
 }
 
-/** Whoever asks first has the press judged; it is the same for all who hear of it. */
+/** Judges a press once; later calls for the same event get the same result. */
 function judge(event: PointerEvent): Press {
   if (last?.event === event) return last;
-  // Whoever has used the keyboard in between has seen what stands there now.
+  // After using the keyboard the player knows what is shown now.
   const before = counted && !byKey && isNear(event, counted.event) ? counted : undefined;
   byKey = false;
   const target = event.target as Element;
   const found = aimAt(target);
   const repeated = !!before && event.timeStamp < before.unread;
-  // Pressing on while the answer is awaited means what was pressed first, whatever the answer puts there.
+  // Presses on a button that waits for its answer belong to the first press, whatever is shown afterwards.
   const waits = !!before && !!target.closest(OUT_OF_USE) && (repeated || isSame(before.aim, found));
   const aim = waits ? before.aim : found;
   const stray = repeated && !waits && (!isSame(before.aim, aim) || !!target.closest(ONCE));
@@ -86,13 +88,13 @@ function judge(event: PointerEvent): Press {
   return last;
 }
 
-/** Whether a press that begins is the second half of a double one. */
+/** Whether a press may be the second one of a double click. */
 export const isRepeated = (event: PointerEvent): boolean => judge(event).repeated;
 
-/** Whether a press that begins was meant for what stood here before. */
+/** Whether a press must be ignored, as it was meant for something that was here before. */
 export const isStray = (event: PointerEvent): boolean => judge(event).stray;
 
-/** What would move things on the page waits here until nobody is pressing. */
+/** Changes of the layout that wait until nobody is pressing. */
 const waiting = new Set<() => void>();
 
 function release({ pointerId }: PointerEvent): void {
@@ -107,19 +109,19 @@ function release({ pointerId }: PointerEvent): void {
 }
 
 function land(event: MouseEvent): void {
-  // Keys, scripts and screen readers press without a pointer.
+  // Clicks by keyboard, scripts and screen readers come without a pointer press.
   if (!last || last.landed || !event.isTrusted || !event.detail) return;
-  // Some phones give the click another id than its press.
+  // Some phones use another pointer id for the click.
   const { pointerId } = event as PointerEvent;
   if (pointerId !== undefined && pointerId !== last.event.pointerId && !isNear(last.event, event)) return;
-  // A label hands its click on to its field.
+  // Clicking a label causes a second click event on its field, which must pass.
   last.landed = true;
   if (!last.stray && isSame(last.aim, aimAt(event.target as Element))) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }
 
-/** A slow page shows what a press has done only now. */
+/** On slow devices the result of the click appears only now, so the time for reading it starts now. */
 function settle(): void {
   if (last) last.unread = Math.max(last.unread, performance.now());
 }
@@ -128,7 +130,7 @@ function hearKey(): void {
   byKey = true;
 }
 
-/** From now on a click that was meant for something else is heard by nobody on the page. Asking again changes nothing. */
+/** Starts ignoring clicks that were meant for something else. May be called repeatedly. */
 export function keepAim(): void {
   window.addEventListener('keydown', hearKey, true);
   window.addEventListener('pointerdown', judge, true);
@@ -137,7 +139,7 @@ export function keepAim(): void {
   window.addEventListener('click', settle);
 }
 
-/** Until a press has landed, all stays where it was aimed at. */
+/** Runs `work` now, or after the current press, so that nothing moves under the player's finger. */
 export function betweenPresses(work: () => void): void {
   if (!last || last.over) work();
   else waiting.add(work);

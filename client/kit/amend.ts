@@ -1,13 +1,13 @@
 import { nameOf } from './same.ts';
 import { forget } from './write.ts';
 
-/** Nothing in here is loaded or run. */
+/** Markup is parsed in this separate document, where nothing is loaded or run. */
 const inert = typeof document === 'undefined' ? undefined : document.implementation.createHTMLDocument();
 
 /**
- * Takes a region from one markup to the next and touches only what differs between the two. Whatever else stands there
- * lives on: scroll, focus, selection, typed words, open folds, and what others have put into their places. The markups
- * are compared, not the page, which may speak another language by now.
+ * Changes a region from one markup to the next by touching only the differences. Everything else is kept: scroll,
+ * focus, selection, typed text, open folds and elements added by others. It compares the two markups, not the page,
+ * whose texts may have been translated since.
  */
 export function amend(region: Element, before: string, after: string): void {
   amendChildren(region, parsed(region, before), parsed(region, after));
@@ -26,7 +26,7 @@ function amendChildren(place: Element, before: Element, after: Element): void {
     ChildNode[],
   ];
   forget(place);
-  // Whoever has written here meanwhile is written over.
+  // If other code has changed the structure here, write it anew.
   if (!isAsDrawn(shown, drawn)) return place.replaceChildren(...wanted.map(fresh));
   const names = drawn.map(buildOf);
   const wantedNames = wanted.map(buildOf);
@@ -52,7 +52,10 @@ const fresh = (node: Node): Node => document.importNode(node, true);
 const isAsDrawn = (shown: readonly Node[], drawn: readonly Node[]): boolean =>
   shown.length === drawn.length && shown.every(({ nodeName }, i) => nodeName === drawn[i]!.nodeName);
 
-/** Which of the old nodes from `at` on becomes the wanted one; none of those that are passed over may be wanted later. */
+/**
+ * The index of the old node that can become the wanted one, or -1. Skipped nodes are removed, so none may be needed
+ * later.
+ */
 function successor(names: readonly string[], at: number, wanted: readonly string[], i: number): number {
   const name = wanted[i]!;
   if (name === names[at]) return at;
@@ -64,16 +67,16 @@ function successor(names: readonly string[], at: number, wanted: readonly string
   return -1;
 }
 
-/** Where the wanted one stands further down, if it is sure to be that one: it comes up with all that is its own. */
+/** The index of the wanted node further down, if it is unique: then it is moved up with its state. */
 const strayed = (names: readonly string[], at: number, wanted: readonly string[], i: number): number =>
   isWords(wanted[i]!) || wanted.includes(wanted[i]!, i + 1) ? -1 : names.indexOf(wanted[i]!, at);
 
-/** Words and comments have no name of their own, only the browser's. */
+/** Text nodes and comments, whose names begin with "#". */
 const isWords = (name: string): boolean => name.startsWith('#');
 
 /**
- * Only what is built alike becomes the other. A button that comes into use or goes out of it is another one, since
- * whoever holds the old one frees only that. Fields stay, with what was typed into them.
+ * Elements with equal results may be turned into each other. A button that becomes enabled or disabled is replaced, as
+ * code that holds the old one would change the wrong state. Fields are kept with their text.
  */
 function buildOf(element: Node): string {
   if (!(element instanceof Element)) return element.nodeName;
@@ -90,7 +93,7 @@ function amendNode(shown: Node, before: Node, after: Node): void {
   const [was, is] = [before, after] as [Element, Element];
   amendAttributes(shown, was, is);
   if (haveSameChildren(was, is)) return;
-  // Words that the player has typed stay.
+  // Keep text that the player has typed.
   if (!(shown instanceof HTMLTextAreaElement) || shown.value === shown.defaultValue) amendChildren(shown, was, is);
 }
 
@@ -107,7 +110,7 @@ function amendAttributes(shown: Element, before: Element, after: Element): void 
     const untouched = shown instanceof HTMLInputElement && shown.value === shown.defaultValue;
     if (value === null) shown.removeAttribute(name);
     else shown.setAttribute(name, value);
-    // Once a control has been used, it listens to its properties alone.
+    // After a control has been used, its attributes no longer change it, only its properties do.
     if (name === 'value' && untouched) shown.value = value ?? '';
     if (name === 'checked') (shown as HTMLInputElement).checked = value !== null;
     if (name === 'selected') (shown as HTMLOptionElement).selected = value !== null;

@@ -1,4 +1,4 @@
-/** How a text of the code reads on the page. The translation, which stands above this kit, says so itself. */
+/** Translates a text as the page shows it. The language room, which this kit can't import, sets the function. */
 let read = (text: string): string => text;
 
 export const asShown = (text: string): string => read(text);

@@ -1,13 +1,13 @@
-/** An answer that lay unread for longer may no longer be true. */
+/** Older answers aren't used any more. */
 const FRESH_MS = 10_000;
 
 export interface AskedAhead<T> {
   (): Promise<T>;
-  /** Asks now what somebody will want to know soon; nothing when that fails. */
+  /** Sends the request now, since it will soon be needed. Resolves to nothing on failure. */
   ahead(): Promise<T | undefined>;
 }
 
-/** A question whose answer can be on its way before it is needed. It serves once, and a failure is asked anew. */
+/** A request that can be sent before its answer is needed. An answer is used once, and a failed request is repeated. */
 export function askedAhead<T>(ask: () => Promise<T>, now = () => performance.now()): AskedAhead<T> {
   let early: { answer: Promise<T | undefined>; at: number } | undefined;
 

@@ -2,5 +2,5 @@ import { asShown } from './as-shown.ts';
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
-/** What the browser says of a field, in the player's language; without a text the field is right. */
+/** Sets the browser's message for an invalid field; without a text the field is valid. */
 export const complain = (field: Field, text = ''): void => field.setCustomValidity(asShown(text));

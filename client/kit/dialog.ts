@@ -7,8 +7,7 @@ export interface OpenDialog {
 }
 
 /**
- * A dialog that whoever made it opens and closes as often as they like. `name` is what it is called, or the id of the
- * heading that says so.
+ * Creates a dialog that can be opened and closed repeatedly. `name` is its accessible name, or the id of its heading.
  */
 export function makeDialog(className: string, name: string, content: Markup): HTMLDialogElement {
   const element = document.createElement('dialog');
@@ -21,8 +20,8 @@ export function makeDialog(className: string, name: string, content: Markup): HT
 }
 
 /**
- * A modal dialog that gives the focus back to whoever opened it, and leaves the page when it closes. One that `stays`
- * is not closed by a press beside it.
+ * Opens a modal dialog that is removed when it closes, with the focus going back to where it was. With `stays` a press
+ * beside it doesn't close it.
  */
 export function openDialog(
   className: string,
@@ -48,14 +47,14 @@ export function openDialog(
   return { element, close: () => element.close() };
 }
 
-/** Ends a question whose place on the page has been hidden or taken away. */
+/** Closes a dialog when the element that it belongs to is hidden or removed. */
 export function closeWith(place: Element, { element, close }: OpenDialog): void {
   const watch = new ResizeObserver(() => !place.getClientRects().length && close());
   watch.observe(place);
   element.addEventListener('close', () => watch.disconnect());
 }
 
-/** A press that begins and ends beside the dialog's box closes it; one that only slips out of a field does not. */
+/** Closes a dialog by a press beside it, unless the press began inside, as when selecting text. */
 export function closeBesides(dialog: HTMLDialogElement): void {
   const beside = ({ target, clientX: x, clientY: y }: MouseEvent): boolean => {
     const { left, right, top, bottom } = dialog.getBoundingClientRect();

@@ -1,7 +1,10 @@
 import { hold } from './press.ts';
 import { identityOf } from './same.ts';
 
-/** What the player is doing in a region that is about to be written anew: focus, typed numbers, open folds, scroll. */
+/**
+ * Saves and restores what the player is doing in a region that is drawn again: focus, typed numbers, open folds and
+ * scroll.
+ */
 
 interface FocusedControl {
   element: HTMLElement;
@@ -22,10 +25,10 @@ interface NumericEntry {
 
 export interface DrawerInteraction {
   focus: FocusedControl | undefined;
-  /** A button, link or fold with the focus, and its place among those that do the same. */
+  /** The focused button, link or fold, and its index among equal ones. */
   reached: { identity: string; place: number; byKey: boolean } | undefined;
   numbers: NumericEntry[];
-  /** Open or closed, by what a fold is about and whose it is; some stand there more than once. */
+  /** All folds by identity; several may share one. */
   folds: Map<string, { fold: HTMLDetailsElement; open: boolean }[]>;
   scroll: number;
   frameScroll: number | undefined;
@@ -51,7 +54,7 @@ function foldsIn(root: Element): Map<string, HTMLDetailsElement[]> {
   return folds;
 }
 
-/** The focus must not pass to another row's button, which the next press would mean. */
+/** Elements with the same identity, so that the focus never moves to another row's button. */
 const alikeIn = (root: Element, identity: string): HTMLElement[] =>
   Array.from(root.querySelectorAll<HTMLElement>(PRESSABLE)).filter((element) => identityOf(element) === identity);
 
@@ -69,7 +72,7 @@ function pathTo(root: Element, element: Element): number[] | undefined {
 const elementAt = (root: Element, path: readonly number[]): Element | undefined =>
   path.reduce<Element | undefined>((at, index) => at?.children[index], root);
 
-/** The same field in a new drawing: where it stood, or wherever its thing has gone. */
+/** Finds the same field after drawing: at its old place, or wherever its row is now. */
 function fieldLike(
   root: Element,
   { path, identity }: Pick<FocusedControl, 'path' | 'identity'>,
@@ -82,12 +85,14 @@ function fieldLike(
   return alike.length === 1 ? alike[0] : undefined;
 }
 
-/** The focus is on nothing in there: on the page, or on the window around it. */
+/** Whether the focus is outside the region: on the page, or on the window around it. */
 export const isAdrift = (root: Element): boolean => document.activeElement?.contains(root) ?? true;
 
 const WINDOW = '.drawer, dialog, [role="dialog"]';
 
-/** What had the focus is gone. Whoever plays by keyboard stays in the window, and the next key presses nothing. */
+/**
+ * The focused element is gone: focuses the window, so that keyboard users stay in it and the next key presses nothing.
+ */
 function stayBy(root: Element): void {
   const window = root.closest<HTMLElement>(WINDOW);
   if (!window || !isAdrift(root)) return;
@@ -148,8 +153,8 @@ function reachedControl(root: HTMLElement): DrawerInteraction['reached'] {
 }
 
 /**
- * For a question that lies over a region: the answer gives the focus back to whoever had asked with the keyboard, or to
- * what took its place meanwhile.
+ * Call it before opening a dialog over the region; the returned function gives the focus back to the control that had
+ * it, or to its successor, if the keyboard was used.
  */
 export function keepPlace(root: HTMLElement): () => void {
   const reached = reachedControl(root);
@@ -174,7 +179,7 @@ export function restoreDrawerInteraction(
   if (!saved) return;
   for (const [key, folds] of foldsIn(root)) {
     const before = saved.folds.get(key);
-    // Where one of several equals has gone, nobody can tell which.
+    // If the number of equal folds has changed, they can't be matched.
     if (before?.length !== folds.length) continue;
     folds.forEach((fold, i) => {
       if (fold !== before[i]!.fold) fold.open = before[i]!.open;
@@ -187,7 +192,7 @@ export function restoreDrawerInteraction(
   }
   const { focus, reached } = saved;
   if (focus) restoreFocus(root, remembers ? { ...focus, value: undefined } : focus);
-  // Whoever has given the focus to something new meant it.
+  // Don't take the focus from something that got it on purpose.
   if ((focus || reached?.byKey || (reached && instead)) && isAdrift(root)) {
     const same = reached && alikeIn(root, reached.identity)[reached.place];
     reach(same ?? instead?.map((selector) => root.querySelector<HTMLElement>(selector)).find(Boolean));
@@ -197,7 +202,7 @@ export function restoreDrawerInteraction(
   if (saved.frameScroll !== undefined && root.parentElement) root.parentElement.scrollTop = saved.frameScroll;
 }
 
-/** What has been switched off meanwhile keeps the focus too, or the player would have to come back from the page's top. */
+/** Focuses an element, even a disabled one, or keyboard users would have to start at the top of the page. */
 function reach(element: HTMLElement | null | undefined): void {
   const off = element instanceof HTMLButtonElement && element.disabled;
   if (off) element.disabled = false;
@@ -207,7 +212,7 @@ function reach(element: HTMLElement | null | undefined): void {
 
 function restoreFocus(root: HTMLElement, saved: FocusedControl): void {
   const stands = saved.element.isConnected;
-  // It may have lost the focus on its way to another row.
+  // Moving an element in the page can take its focus.
   if (stands && !isAdrift(root)) return;
   const element = stands ? saved.element : fieldLike(root, saved);
   const field = element && isField(element) ? element : undefined;
@@ -225,6 +230,6 @@ function restoreFocus(root: HTMLElement, saved: FocusedControl): void {
   }
 }
 
-/** What was chosen may be no choice any more. */
+/** Whether a field can have this value; options may be gone. */
 const takes = (field: Field, value: string): boolean =>
   !(field instanceof HTMLSelectElement) || Array.from(field.options).some((option) => option.value === value);

@@ -1,10 +1,10 @@
 import { trimOldest } from './oldest.ts';
 
-/** How long something that failed rests: what is painted asks for it many times a second. */
+/** Time before something that failed is tried again; painters ask for it in every frame. */
 export const RETRY_MS = 3000;
 const MOST = 256;
 
-/** What could not be had lately. It costs one try in three seconds, however often it is asked for. */
+/** Remembers what failed lately, so that it is tried only once in three seconds. */
 export class Failures<Key = string> {
   private readonly nextTries = new Map<Key, number>();
 
@@ -13,7 +13,7 @@ export class Failures<Key = string> {
     return this.nextTries.has(key);
   }
 
-  /** Whether it is too early for another try. */
+  /** Whether it failed too recently for another try. */
   rests(key: Key): boolean {
     const nextTry = this.nextTries.get(key);
     return nextTry !== undefined && Date.now() < nextTry;

@@ -2,18 +2,18 @@ import { isByKey } from './aim.ts';
 import type { Markup } from './markup.ts';
 import { revise } from './redraw.ts';
 
-/** People who play by keyboard stay on the control that they were on, or come to the one that they want next. */
+/** Keeps the focus in a sensible place for people who use the keyboard. */
 
 const FIRST = ['.button:enabled', 'button:enabled'];
 const MARGIN = 16;
 
 const ELSEWHERE = 'input, textarea, select, [contenteditable], dialog';
 
-/** The player is here, not writing in the chat or busy in a dialog. */
+/** Whether the player isn't busy elsewhere, such as in the chat or a dialog. */
 export const isAtHand = (region: HTMLElement): boolean =>
   region.contains(document.activeElement) || !document.activeElement?.closest(ELSEWHERE);
 
-/** Whoever plays by keyboard goes on in the window that has just opened, and presses nothing in it by accident. */
+/** Moves the focus into a window that has just opened, but onto none of its buttons. */
 export function enterWindow(window: HTMLElement): void {
   if (!isByKey() || !isAtHand(window) || window.contains(document.activeElement)) return;
   window.tabIndex = -1;
@@ -25,16 +25,16 @@ export function focusFirst(region: HTMLElement): void {
   first?.focus({ preventScroll: true });
 }
 
-/** Like `revise`, and whoever has the focus goes on here: on `instead` or the first button when its place is gone. */
+/** Like `revise`, but if the focused control is gone, `instead` or the first button gets the focus. */
 export const redrawSteadily = (region: HTMLElement, content: Markup, ...instead: string[]): boolean =>
   revise(region, content, { instead: [...instead, ...FIRST] });
 
-/** Up to the first line of what was just drawn, whichever element around it scrolls. */
+/** Scrolls to the top of what was just drawn, whichever element scrolls. */
 export function toTop(element: HTMLElement): void {
   for (let at: HTMLElement | null = element; at && at !== document.body; at = at.parentElement) at.scrollTop = 0;
 }
 
-/** Back up to what was drawn above the part of the drawer that is in sight. */
+/** Scrolls up if the element was drawn above the visible part of the drawer. */
 export function intoSight(element: HTMLElement): void {
   const frame = element.closest('.drawer');
   if (!frame) return;

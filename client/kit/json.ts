@@ -1,6 +1,6 @@
 /**
- * JSON texts for comparing. A record that a snapshot did not change is the same record as before,
- * so its text is written once and kept as long as the record lives.
+ * JSON texts for comparing records. Unchanged records keep their identity between snapshots, so each is serialized only
+ * once.
  */
 const texts = new WeakMap<object, string>();
 

@@ -1,6 +1,6 @@
 import { siteFile } from './site-file.ts';
 
-/** Loads a style sheet that only some pages or players need. `mark` names the link, so that it comes once. */
+/** Loads an optional style sheet once; `mark` identifies its link. */
 export function linkStyles(address: string, mark: string): void {
   if (Array.from(document.querySelectorAll('link')).some(({ dataset }) => dataset[mark] !== undefined)) return;
   const link = document.createElement('link');

@@ -1,4 +1,4 @@
-/** Choices of presentation that the player makes on this device. Storage that refuses never disturbs the game. */
+/** Settings stored on this device. Errors of the storage are ignored. */
 
 const PREFIX = 'vesperun:ui:';
 
@@ -15,7 +15,7 @@ export function writePreference(name: string, value: unknown): void {
   try {
     localStorage.setItem(PREFIX + name, JSON.stringify(value));
   } catch {
-    // A full or disabled storage only forgets the choice.
+    // If storage is full or disabled, the choice just isn't remembered.
   }
 }
 

@@ -1,4 +1,4 @@
-/** Drops what was put in first, until few enough are left. */
+/** Removes the oldest entries until few enough are left. */
 export function trimOldest(
   entries: { size: number; keys(): Iterator<unknown>; delete(key: never): unknown },
   most: number,

@@ -1,13 +1,13 @@
 import { keepAim } from './aim.ts';
 import { rowOf, showChosen } from './rows.ts';
 
-/** One listener per region answers for all of its controls, also for those that later redraws bring. */
+/** Click handlers by selector: one listener per region serves all controls in it, including later ones. */
 
 type Handler = (button: HTMLElement, event: Event) => unknown;
 
 const handlers = new WeakMap<Element, Map<string, Handler>>();
 
-/** Answers clicks on whatever matches; binding the same selector again replaces the answer. */
+/** Handles clicks on matching elements. Binding a selector again replaces its handler. */
 export function press(region: HTMLElement, selector: string, handler: Handler): void {
   let table = handlers.get(region);
   if (!table) {
@@ -29,16 +29,16 @@ function answer(region: HTMLElement, event: Event): void {
   }
 }
 
-/** Buttons that are held while the keyboard stands on them. */
+/** Buttons disabled by `hold` that kept the focus. */
 const held = new WeakSet<Element>();
 
-/** One that only says of itself that it is of no use still answers: its panel tells why. */
+/** Buttons that are only marked `aria-disabled` by their panel still react, to tell why they can't be used. */
 const isBusy = (button: HTMLElement): boolean =>
   isHeld(button as HTMLButtonElement) || button.matches('[aria-busy="true"]');
 
 /**
- * A button that is disabled loses the focus, and with it the place of whoever plays by keyboard: that one only says so,
- * and hears no press until it is free again.
+ * Disables or enables a button. A disabled button loses the focus, so a focused one is only marked as disabled and its
+ * clicks are ignored.
  */
 export function hold(button: HTMLButtonElement, on: boolean): void {
   const reached = on && button.matches(':focus-visible');
@@ -46,15 +46,15 @@ export function hold(button: HTMLButtonElement, on: boolean): void {
   if (reached) {
     held.add(button);
     button.setAttribute('aria-disabled', 'true');
-    // One function for the page: adding it again changes nothing.
+    // Adding the same function again has no effect.
     document.addEventListener('click', swallow, true);
   } else if (held.delete(button)) button.removeAttribute('aria-disabled');
 }
 
-/** Whether a button is out of use, in the one way or the other. */
+/** Whether a button is disabled, in either way. */
 export const isHeld = (button: HTMLButtonElement): boolean => button.disabled || held.has(button);
 
-/** Before anybody else hears it; the Enter key in a form's field presses its button too. */
+/** Stops clicks on held buttons before other listeners. Enter in a form's field clicks its button too. */
 function swallow(event: Event): void {
   const button = (event.target as Element).closest('button');
   if (!button || !held.has(button)) return;
@@ -62,10 +62,10 @@ function swallow(event: Event): void {
   event.stopImmediatePropagation();
 }
 
-/** When one element serves many panels, the leaving panel takes its answers with it. */
+/** Removes all handlers of a region, for elements that are used by several panels. */
 export const release = (region: Element): void => handlers.get(region)?.clear();
 
-/** A button that waits for its own work: pressed once, free again when the work has ended either way. */
+/** Disables a button until `work` has ended, successfully or not. */
 export async function busy<T>(button: HTMLElement, work: () => Promise<T>): Promise<T | undefined> {
   if (isBusy(button)) return undefined;
   hold(button as HTMLButtonElement, true);

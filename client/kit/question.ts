@@ -1,7 +1,7 @@
 import { closeWith, openDialog } from './dialog.ts';
 import { markup } from './markup.ts';
 
-/** Asks for a yes or no before goods or money move. A question whose place goes is answered with no. */
+/** Asks for confirmation. If the element `place` disappears, the answer is no. */
 export function agreed(place: Element, question: string, detail = ''): Promise<boolean> {
   return new Promise((answer) => {
     let yes = false;

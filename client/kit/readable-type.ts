@@ -6,7 +6,7 @@ const SAMPLE = 'ผู้รอดชีวิต';
 
 export const uiFont = (size = 14, weight = 400): string => `${weight} ${size}px ${UI_FONT}`;
 
-/** Settles when both faces have come or failed, so that what was drawn before can be drawn again. */
+/** Resolves when both fonts have loaded or failed, so that earlier text can be drawn again. */
 export async function readyUIFont(): Promise<void> {
   if (typeof document === 'undefined' || !document.fonts?.load) return;
   await Promise.allSettled([

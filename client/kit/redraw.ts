@@ -6,26 +6,26 @@ import { captureScroll, restoreScroll } from './scroll.ts';
 import { lastWritten, remember } from './write.ts';
 
 export interface Revision {
-  /** Puts back what lives longer than the markup around it, before focus and scroll look for their places. */
+  /** Puts elements back that outlive the markup, before focus and scroll are restored. */
   settle?(): void;
   /**
-   * Who gets the focus when its control is gone, the best first. Whoever names them keeps the focus of a mouse too;
-   * elsewhere Space belongs to the fight again after a click.
+   * Selectors of elements that get the focus if the focused control is gone, in order of preference. With these, mouse
+   * users keep the focus too; otherwise Space is a game key again after a click.
    */
   instead?: readonly string[];
-  /** What was typed and chosen here is in the markup already, or was refused. */
+  /** The markup contains the player's input already, so it isn't restored. */
   remembers?: boolean;
 }
 
 /**
- * Writes a region when its markup differs from what was written there last, and keeps focus, caret, typed numbers,
- * open folds and scroll. Answers whether it wrote, so that controls are bound only to what is new.
+ * Writes a region if its markup has changed, and keeps focus, cursor, typed numbers, open folds and scroll. Returns
+ * whether it wrote, so that callers bind only new controls.
  */
 export function redraw(region: HTMLElement, markup: Markup): boolean {
   return draw(region, markup, () => (region.innerHTML = markup.text));
 }
 
-/** Like `redraw`, for a region with figures that tick: what is the same in both drawings is not touched. */
+/** Like `redraw`, but changes only the differences, for regions whose numbers change often. */
 export function revise(region: HTMLElement, markup: Markup, revision?: Revision): boolean {
   return draw(region, markup, (before) => amend(region, before, markup.text), revision);
 }
@@ -41,7 +41,7 @@ function draw(
   const before = region.childNodes.length ? lastWritten(region, 'markup') : '';
   if (before === text && region.childNodes.length) return false;
   const kept = region.childNodes.length ? captureDrawerInteraction(region) : undefined;
-  // Asking for places lays out the whole page, and nobody has read on in what stands there for the first time.
+  // Reading scroll positions is slow, and a region drawn for the first time has none.
   const scroll = drawn.has(region) ? captureScroll(region) : [];
   drawn.add(region);
   const putRowsBack = keepRows(region);

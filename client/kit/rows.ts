@@ -1,12 +1,12 @@
-/** Rows of tabs that may be longer than the screen is wide. */
+/** Rows of tabs that scroll sideways if they are too long. */
 const ROWS = '.tabs, .ranking-boards, .level-buttons, .su-directory';
 const CHOSEN = '[aria-selected="true"], [aria-pressed="true"], .active';
-/** How much of its neighbour is seen beside the chosen tab, so that the row is known to go on. */
+/** Pixels of the neighbouring tab to show, as a hint that the row goes on. */
 const PEEK = 40;
 
 const rowsIn = (region: Element): HTMLElement[] => Array.from(region.querySelectorAll<HTMLElement>(ROWS));
 
-/** Moves a row no further than its chosen tab needs. */
+/** Scrolls a row just far enough to show its chosen tab. */
 export function showChosen(row: HTMLElement): void {
   const chosen = row.querySelector(CHOSEN);
   if (!chosen || row.scrollWidth <= row.clientWidth) return;
@@ -14,13 +14,13 @@ export function showChosen(row: HTMLElement): void {
   row.scrollLeft += Math.min(0, tab.left - PEEK - frame.left) + Math.max(0, tab.right + PEEK - frame.right);
 }
 
-/** For a region that is about to be written anew: the answer moves its rows to where the player had them. */
+/** Call it before writing a region; the returned function restores the scroll positions of its rows. */
 export function keepRows(region: Element): () => void {
   const moved = rowsIn(region).map(({ scrollLeft }) => scrollLeft);
   return () => {
     const rows = rowsIn(region);
     if (!rows.length) return;
-    // Tabs have their width once they are translated, which happens right after this.
+    // Wait for the translation, which changes the tabs' widths.
     queueMicrotask(() =>
       rows.forEach((row, i) => {
         if (moved[i]) row.scrollLeft = moved[i];

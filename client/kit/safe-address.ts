@@ -1,13 +1,13 @@
 /** Addresses that come from outside are used only where they can do no harm. */
 
-/** A picture: of this site, or drawn into the address itself. */
+/** Accepts pictures of this site and data URLs. */
 export function safePicture(address: unknown): string {
   if (typeof address !== 'string') return '';
   if (/^data:image\/(png|jpeg|webp|gif);base64,[A-Za-z0-9+/=]+$/.test(address)) return address;
   return /^\/(?![/\\])/.test(address) ? address : '';
 }
 
-/** A link: an address on the web, or nothing. */
+/** Accepts web addresses; others become an empty text. */
 export function safeLink(address: unknown): string {
   try {
     const url = new URL(String(address), 'https://invalid.invalid');

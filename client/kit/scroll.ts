@@ -1,6 +1,6 @@
 export interface ScrollPosition {
   node: Element;
-  /** Finds a box with marks of its own again when it was written anew. */
+  /** Identifies a box if it was written anew. */
   marks: string;
   top: number;
   left: number;
@@ -12,7 +12,9 @@ const marksOf = (box: Element): string =>
     .map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`)
     .join('');
 
-/** Every scrolled box in a region and around it: a list that is shorter for a moment would lose its place. */
+/**
+ * Saves the scroll positions in a region and around it, since a list that is shorter for a moment loses its position.
+ */
 export function captureScroll(root: Element): ScrollPosition[] {
   const around: Element[] = [];
   for (let node = root.parentElement; node; node = node.parentElement) around.push(node);

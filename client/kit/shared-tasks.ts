@@ -1,4 +1,4 @@
-/** Does a thing once for good: the finished task answers everybody who comes later. Only a failed one is forgotten. */
+/** Runs a task once and gives its promise to all later callers. Failed tasks are forgotten and can be repeated. */
 export function doneOnce<T>(tasks: Map<string, Promise<T>>, key: string, start: () => Promise<T>): Promise<T> {
   const known = tasks.get(key);
   if (known) return known;
@@ -10,7 +10,7 @@ export function doneOnce<T>(tasks: Map<string, Promise<T>>, key: string, start: 
   return task;
 }
 
-/** Whoever asks while a task runs shares it; once it has ended, the next one starts it anew. */
+/** Shares a running task among callers; after its end the next call starts a new one. */
 export function joinRunning<T>(running: Map<string, Promise<T>>, key: string, start: () => Promise<T>): Promise<T> {
   let task = running.get(key);
   if (!task) {

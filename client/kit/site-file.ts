@@ -1,6 +1,6 @@
 /**
- * The address of a file that the page asks for by name, with the digest that its document has for it: whatever the
- * browser kept of an earlier release lies under another.
+ * The address of a file with the digest that the document has for it, so that browsers don't use a cached file of an
+ * earlier release.
  */
 export function siteFile(address: string): string {
   const named = document.querySelector<HTMLMetaElement>('meta[name="game-files"]')?.content.split(' ') ?? [];

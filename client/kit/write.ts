@@ -1,10 +1,10 @@
 /**
- * What is written at every snapshot and rarely changes. What was written last is remembered, not read back: the page may
- * show it in another language by now.
+ * Writes texts and attributes only if they changed. The last written value is remembered, not read from the page, which
+ * may show a translation.
  */
 const written = new WeakMap<Element, Map<string, string>>();
 
-/** What was last written into a part of the element: its text, its markup, one of its attributes. */
+/** The value last written to a part of the element: its text, markup or an attribute. */
 export const lastWritten = (element: Element, part: string): string | undefined => written.get(element)?.get(part);
 
 export function remember(element: Element, part: string, value: string): void {
@@ -13,7 +13,7 @@ export function remember(element: Element, part: string, value: string): void {
   parts.set(part, value);
 }
 
-/** For an element that others write too: the next writing happens in any case. */
+/** Forgets what was written, for elements that other code changes too. */
 export const forget = (element: Element): void => void written.delete(element);
 
 export function write(element: Element, text: string): void {

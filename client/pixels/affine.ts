@@ -1,7 +1,7 @@
 import type { Vec2 } from './curve.ts';
 import type { Affine } from './layer.ts';
 
-/** Maps of the plane, and how they follow each other. */
+/** Affine transformations. */
 
 export const STILL: Affine = [1, 0, 0, 1, 0, 0];
 
@@ -12,7 +12,7 @@ export const linear = (a: number, b: number, c: number, d: number): Affine => [a
 export const rotated = (angle: number): Affine =>
   linear(Math.cos(angle), Math.sin(angle), -Math.sin(angle), Math.cos(angle));
 
-/** The last map is done first, as a canvas takes its transforms. */
+/** Combines transformations; the last one is applied first, as on a canvas. */
 export function chain(...maps: readonly Affine[]): Affine {
   let [a, b, c, d, e, f] = maps[0] ?? STILL;
   for (const [a2, b2, c2, d2, e2, f2] of maps.slice(1))
@@ -29,11 +29,11 @@ export function chain(...maps: readonly Affine[]): Affine {
 
 export const mapped = ([a, b, c, d, e, f]: Affine, [x, y]: Vec2): Vec2 => [a * x + c * y + e, b * x + d * y + f];
 
-/** Puts a point of a picture onto another, through a map of what lies around it. */
+/** Moves the point `from` to `to` and transforms everything around it by `around`. */
 export const pinned = (from: Vec2, to: Vec2, around: Affine): Affine =>
   chain(moved(to[0], to[1]), around, moved(-from[0], -from[1]));
 
-/** Lays a bone of a picture onto a posed bone: turned, stretched along itself, and `width` times as thick. */
+/** Maps a bone of a picture onto a posed one: rotated, stretched along its length, and `width` times as thick. */
 export function ontoBone(from: Vec2, to: Vec2, posedFrom: Vec2, posedTo: Vec2, width = 1): Affine {
   const [x, y] = [to[0] - from[0], to[1] - from[1]];
   const [px, py] = [posedTo[0] - posedFrom[0], posedTo[1] - posedFrom[1]];

@@ -1,17 +1,17 @@
 /**
- * A figure takes some hundred and seventy pictures of the whole frame, 25 MB, and fresh memory is the dearest thing about
- * it. Whoever makes one figure after the other gets the memory of the last one back.
+ * Making a figure needs about 170 pictures (25 MB), and allocating memory is the slowest part. So the memory is reused
+ * for the next figure.
  */
 
-/** Both sides of the frame that all parts of a figure share. */
+/** Width and height of the frame that all parts of a figure share. */
 export const FRAME = 192;
 
 const SIZE = FRAME * FRAME;
 const spare: Uint32Array[] = [];
-/** What the work that runs has taken; nothing while everybody keeps what they make. */
+/** Pictures of the current task; undefined if nothing is reused. */
 let taken: Set<Uint32Array> | undefined;
 
-/** Stands for the work that runs: what is drawn now is drawn over once another one runs. */
+/** Identifies the current task. Its pictures are overwritten by the next one. */
 export const currentWork = (): unknown => taken;
 
 /** Pixels for a new picture: empty ones, or a copy. */
@@ -24,11 +24,14 @@ export function newPixels(count: number, copied?: Uint32Array): Uint32Array {
   return pixels;
 }
 
-/** Of work that has failed, parts may still be drawing: for so long everybody gets fresh memory. */
+/** After a failure, parts of the task may still be drawing, so memory isn't reused for this long. */
 const AFTERMATH_MS = 60_000;
 let safeFrom = 0;
 
-/** Does a piece of work whose pictures nobody needs afterwards, but for those that `lasting` names. One at a time. */
+/**
+ * Runs a task and reuses the memory of its pictures afterwards, except for those marked by `lasting`. Only one task may
+ * run at a time.
+ */
 export async function reusingFrames<T>(work: () => Promise<T>): Promise<T> {
   if (Date.now() < safeFrom) return work();
   taken = new Set();
@@ -45,7 +48,7 @@ export async function reusingFrames<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** A step of that work which leaves nothing behind but its result: what it drew on the way there is taken back at once. */
+/** Runs a step of the task and reuses the memory of all its pictures but the result. */
 export function tidily<T>(step: () => T): T {
   const all = taken;
   if (!all) return step();
@@ -61,7 +64,7 @@ export function tidily<T>(step: () => T): T {
   }
 }
 
-/** What is kept for others: a picture, or a record of pictures. */
+/** Marks pictures that are kept after the task. */
 export function lasting<T>(value: T): T {
   if (taken) eachPixels(value, (pixels) => taken!.delete(pixels));
   return value;

@@ -1,26 +1,26 @@
 import { FRAME, newPixels } from './frames.ts';
 
 /**
- * The pictures of which the rig is made: plain pixels in the frame that all parts of a figure share. What a part shows
- * lies where it lies in the whole figure, so parts are put together without any offsets.
+ * Pictures of a figure's parts, as plain pixels in a shared frame. Each part is at its place in the whole figure, so no
+ * offsets are needed to combine them.
  */
 
-/** Pixels as a page's canvas keeps them: red in the lowest byte, alpha in the highest. 0 is empty. */
+/** Pixels as in a canvas: red in the lowest byte, alpha in the highest. 0 is empty. */
 export interface Layer {
   readonly width: number;
   readonly height: number;
   readonly pixels: Uint32Array;
-  /** Of a foot: the column on which its ankle stands. */
+  /** For feet: the ankle's column. */
   rigAnkleX?: number;
-  /** Of a body: the head with its hair, as it was before anything was worn. */
+  /** For bodies: the head with its hair, without headwear. */
   rigHeadLayer?: Layer;
-  /** Of a head: the column of the neck on which it sits. */
+  /** For heads: the neck's column. */
   rigNeckX?: number;
 }
 
 export type Box = readonly [x: number, y: number, width: number, height: number];
 
-/** A map of the plane: x' = a·x + c·y + e, y' = b·x + d·y + f. */
+/** An affine transformation: x' = a·x + c·y + e, y' = b·x + d·y + f. */
 export type Affine = readonly [a: number, b: number, c: number, d: number, e: number, f: number];
 
 /** Feet stand at (96, 184). */
@@ -46,15 +46,15 @@ export const colorOf = (red: number, green: number, blue: number, alpha = 255): 
 
 export const withAlpha = (color: number, alpha: number): number => ((color & 0xffffff) | (alpha << 24)) >>> 0;
 
-/** Bare skin, in whatever light. */
+/** Whether a colour is skin, in light or shadow. */
 export function isSkin(color: number): boolean {
   const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
   return alphaOf(color) > 0 && red > 85 && red > 1.15 * green && green > 1.05 * blue;
 }
 
 /**
- * How what is drawn meets what is there: `over` covers it, `erase` takes it away, `within` shows only on it, and `keep`
- * leaves of it only what is drawn on.
+ * How drawing combines with the existing picture: `over` covers it, `erase` removes it, `within` draws only on it, and
+ * `keep` keeps only what is covered by the drawing.
  */
 export type Mode = 'over' | 'erase' | 'within' | 'keep';
 
@@ -76,7 +76,7 @@ function blend(under: number, color: number, mode: Mode): number {
   );
 }
 
-/** The next pixel from `i` on that is not empty, or `end`. Frames are mostly empty, and eight are looked at at once. */
+/** The next non-empty pixel from `i` on, or `end`. Checks eight at once, as frames are mostly empty. */
 function nextSeen(pixels: Uint32Array, i: number, end: number): number {
   while (
     i + 8 <= end &&
@@ -96,11 +96,11 @@ function nextSeen(pixels: Uint32Array, i: number, end: number): number {
   return i;
 }
 
-/** Lays a picture down as it is, moved by whole pixels. */
+/** Draws a picture unchanged, moved by whole pixels. */
 export function lay(to: Layer, from: Layer, dx = 0, dy = 0, mode: Mode = 'over'): Layer {
   if (mode !== 'over')
     return stretch(to, from, [0, 0, from.width, from.height], [dx, dy, from.width, from.height], { mode });
-  /** By far the most frequent thing that a build does: the loop reads plain arrays. */
+  /** This is the most frequent operation, so the loop uses plain arrays. */
   const [target, source, width, span] = [to.pixels, from.pixels, to.width, from.width];
   const [left, right] = [Math.max(0, dx), Math.min(width, span + dx)];
   const end = Math.min(to.height, from.height + dy);
@@ -120,7 +120,7 @@ const clip = (from: number, length: number, most: number): [first: number, last:
   Math.min(most, Math.ceil(from + length - 0.5)) - 1,
 ];
 
-/** Draws a box of a picture into a box, pixel by nearest pixel; `flip` turns it about the box's upright middle. */
+/** Scales a part of a picture into a box, without smoothing; `flip` mirrors it. */
 export function stretch(
   to: Layer,
   from: Layer,
@@ -148,7 +148,7 @@ export function stretch(
   return to;
 }
 
-/** Draws a picture, or a box of it, through a map of the plane, pixel by nearest pixel. */
+/** Draws a picture or a part of it through a transformation, without smoothing. */
 export function drawThrough(
   to: Layer,
   from: Layer,
@@ -176,7 +176,7 @@ export function drawThrough(
   return to;
 }
 
-/** The whole numbers of a box that lie on the picture. */
+/** Rounds a box to whole pixels and cuts it to the picture. */
 function within({ width, height }: Layer, [x, y, w, h]: Box): [left: number, top: number, right: number, end: number] {
   return [Math.max(0, x), Math.max(0, y), Math.min(width, x + w), Math.min(height, y + h)];
 }
@@ -195,7 +195,7 @@ function clearOutside(layer: Layer, [x, y, w, h]: Box): void {
   clearBox(layer, [x + w, y, width, h]);
 }
 
-/** A picture with nothing but some rows of another. */
+/** A copy of some rows of a picture. */
 export const rowsOf = (from: Layer, top: number, end: number): Layer => {
   const rows = blank(from.width, from.height);
   const [first, last] = [Math.max(0, top) * from.width, Math.min(from.height, end) * from.width];
@@ -203,7 +203,7 @@ export const rowsOf = (from: Layer, top: number, end: number): Layer => {
   return rows;
 };
 
-/** What a box holds that is less transparent than `alpha`; nothing when it is empty. */
+/** The bounds of all pixels in a box above that alpha; nothing if it is empty. */
 export function bounds(layer: Layer, box: Box = [0, 0, layer.width, layer.height], alpha = 0): Box | undefined {
   const { width, pixels } = layer;
   const [left, top, right, end] = within(layer, box);
@@ -223,7 +223,7 @@ export function bounds(layer: Layer, box: Box = [0, 0, layer.width, layer.height
   return y0 < 0 ? undefined : [x0, y0, x1 - x0 + 1, y1 - y0 + 1];
 }
 
-/** The largest group of touching pixels in a box, alone. Of equal ones the first counts. */
+/** The largest connected group of pixels in a box. */
 export function largestGroup(layer: Layer, box: Box = [0, 0, layer.width, layer.height], alpha = 0): Layer {
   const { width, pixels } = layer;
   const [left, top, right, end] = within(layer, box);
@@ -252,7 +252,7 @@ export function largestGroup(layer: Layer, box: Box = [0, 0, layer.width, layer.
   return alone;
 }
 
-/** Gives every pixel another colour; returning 0 empties it. */
+/** Replaces the colour of every pixel; 0 clears it. */
 export function repaint(layer: Layer, paint: (color: number, x: number, y: number) => number): Layer {
   const { width, pixels } = layer;
   for (let i = 0; (i = nextSeen(pixels, i, pixels.length)) < pixels.length; i++)
@@ -260,14 +260,14 @@ export function repaint(layer: Layer, paint: (color: number, x: number, y: numbe
   return layer;
 }
 
-/** Turns a picture about its own middle, in place. */
+/** Mirrors a picture in place. */
 export function turnAbout(layer: Layer): Layer {
   const { width, pixels } = layer;
   for (let row = 0; row < pixels.length; row += width) pixels.subarray(row, row + width).reverse();
   return layer;
 }
 
-/** Turns a picture about an upright line. */
+/** A copy mirrored at a vertical line. */
 export const mirrored = (layer: Layer, about = layer.width / 2): Layer =>
   stretch(
     blank(layer.width, layer.height),
@@ -279,7 +279,7 @@ export const mirrored = (layer: Layer, about = layer.width / 2): Layer =>
     },
   );
 
-/** Fills what the path through some points encloses. */
+/** Fills a polygon. */
 export function fillPolygon(to: Layer, points: readonly (readonly [x: number, y: number])[], color: number): Layer {
   for (let y = 0; y < to.height; y++) {
     const crossings = points

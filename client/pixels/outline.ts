@@ -1,16 +1,16 @@
 import { blueOf, bounds, copyOf, greenOf, type Layer, redOf } from './layer.ts';
 
-/** Finished art has a line around it. Posed figures get theirs when all of them is put together, so parts come without. */
+/** Removes outlines from pictures. Posed figures get theirs when all parts are combined. */
 
 const DARK = 54;
-/** How wide the line is in a picture. */
+/** Width of the outline in pixels. */
 const LINE = 2;
 
 const isDark = (color: number): boolean => redOf(color) + greenOf(color) + blueOf(color) < DARK;
 
 export const withoutLine = (image: Layer): Layer => peel(copyOf(image));
 
-/** Takes the line off the picture itself. */
+/** Removes the outline, modifying the picture. */
 export function peel(image: Layer): Layer {
   const { width, height, pixels } = image;
   const box = bounds(image);

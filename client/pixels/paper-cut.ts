@@ -1,17 +1,17 @@
 import { alphaOf, blueOf, greenOf, type Layer, redOf } from './layer.ts';
 import { eachPart, sumOf } from './tones.ts';
 
-/** A picture as if cut from a few sheets of coloured paper: its masses with crisp edges, and none of its details. */
+/** Reduces a picture to a few flat colours with crisp edges, without details. */
 
 const SHEETS = 4;
-/** How much two sheets differ at least. */
+/** Minimum difference between two colours. */
 const APART = 70;
-/** Lines and dark corners make no sheet. */
+/** Darker pixels, such as lines, don't get a colour of their own. */
 const DARK = 120;
-/** Small things give way to what surrounds them. */
+/** Rounds of smoothing, which remove small details. */
 const ROUNDS = 2;
 
-/** Cuts the picture itself, and gives the colours of its sheets, the largest first. */
+/** Modifies the picture, and returns its colours, the most frequent first. */
 export function cutFromPaper({ width, height, pixels }: Layer, light = 1): number[] {
   const counts = new Map<number, number>();
   for (const color of pixels) if (alphaOf(color) > 127) counts.set(color, (counts.get(color) ?? 0) + 1);
@@ -40,7 +40,7 @@ function mainColours(counts: ReadonlyMap<number, number>): number[] {
 const nearestOf = (sheets: readonly number[], color: number): number =>
   sheets.reduce((best, sheet, i) => (apart(sheet, color) < apart(sheets[best]!, color) ? i : best), 0);
 
-/** Each pixel becomes what most of its neighbours are. */
+/** Gives each pixel the most frequent kind among its neighbours. */
 function smoothed(kinds: Uint8Array, width: number, height: number): Uint8Array<ArrayBuffer> {
   const out = new Uint8Array(kinds);
   const votes = new Uint8Array(SHEETS + 1);

@@ -1,22 +1,19 @@
 import { colorOf, type Layer, withAlpha } from './layer.ts';
 
-/**
- * Reads PNG files without a canvas. Beside the page every drawing on a canvas waits for the page's own thread, and that
- * is what the work there was moved away from.
- */
+/** Reads PNG files without a canvas, since canvases in a worker have to wait for the page's main thread. */
 
-/** Bytes a pixel, by the kinds that the house's own pictures have: places in a palette, and colours with alpha. */
+/** Bytes per pixel of the supported colour types: 3 (palette) and 6 (RGBA). */
 const BYTES: Readonly<Record<number, number>> = { 3: 1, 6: 4 };
 const EIGHT_BITS = 8;
 
 interface Chunks {
   width: number;
   height: number;
-  /** Bytes a pixel. */
+  /** Bytes per pixel. */
   step: number;
-  /** The colours of a palette, as a layer has them. */
+  /** The palette, in the format of layers. */
   colors: Uint32Array;
-  /** All rows, packed. */
+  /** The compressed rows. */
   body: Uint8Array[];
 }
 
@@ -45,7 +42,7 @@ function chunksOf(file: Uint8Array): Chunks | undefined {
 async function unpacked(body: readonly Uint8Array[], length: number): Promise<Uint8Array> {
   const { writable, readable } = new DecompressionStream('deflate');
   const writer = writable.getWriter();
-  /** Whoever reads learns what is wrong. */
+  /** Errors of writing also appear when reading. */
   const written = Promise.all([...body.map((part) => writer.write(part as BufferSource)), writer.close()]);
   written.catch(() => {});
   const rows = new Uint8Array(length);
@@ -61,7 +58,7 @@ async function unpacked(body: readonly Uint8Array[], length: number): Promise<Ui
   return rows;
 }
 
-/** Each row says how it was told from its neighbours: to the left, above, or both. */
+/** Reverses the filter of each row, which stores differences to the pixels to the left and above. */
 function settle(rows: Uint8Array, span: number, step: number): void {
   for (let row = 0; row < rows.length; row += span) {
     const how = rows[row]!;
@@ -83,7 +80,7 @@ function nearest(left: number, above: number, corner: number): number {
   return a <= b && a <= c ? left : b <= c ? above : corner;
 }
 
-/** Nothing for a file that only a browser can read. */
+/** Resolves to nothing if only the browser can decode the file. */
 export async function readPng(file: Uint8Array): Promise<Layer | undefined> {
   const chunks = chunksOf(file);
   if (!chunks || typeof DecompressionStream === 'undefined') return undefined;

@@ -1,7 +1,7 @@
 import { alphaOf, blank, type Box, bounds, copyOf, FRAME, type Layer, lay, repaint, stretch } from './layer.ts';
 import { eachPart } from './tones.ts';
 
-/** What the parts of a body are measured by and bent with: single rows of pixels. */
+/** Measuring and bending parts of the body row by row. */
 
 export const isSolid = (color: number): boolean => alphaOf(color) > 128;
 export const isSeen = (color: number): boolean => color !== 0;
@@ -12,10 +12,10 @@ export function countSeen({ pixels }: Layer): number {
   return count;
 }
 
-/** No body is wider, whatever hangs beside it. */
+/** Columns that contain every body, without what hangs beside it. */
 export const BODY_COLUMNS = [55, 137] as const;
 
-/** The mean column of what is seen from row `top` up to row `end`; nothing where nothing is. */
+/** The mean column of all pixels from row `top` to before `end`; nothing if they are empty. */
 export function meanColumn(
   { width, pixels }: Layer,
   top: number,
@@ -33,10 +33,10 @@ export function meanColumn(
   return count ? sum / count : undefined;
 }
 
-/** Where a row goes: the column of its left end, how much wider it becomes, and which row it is taken from. */
+/** The new place of a row: left column, horizontal scale, and source row. */
 export type RowPlace = readonly [x: number, scale: number, from?: number];
 
-/** Draws the rows from `top` up to `end` anew, each in its own place. */
+/** Redraws rows from `top` to before `end`, each at a new place. */
 export function redrawRows(
   from: Layer,
   top: number,
@@ -57,13 +57,13 @@ export function redrawRows(
   return to;
 }
 
-/** The place of a row that is narrowed towards a column. */
+/** Scales a row horizontally about a column. */
 export const narrowed = (about: number, scale: number): RowPlace => [about * (1 - scale), scale];
 
-/** What lies behind stands in the shadow of what lies before it. */
+/** A darker copy, for parts behind others. */
 export const shaded = (layer: Layer): Layer => repaint(copyOf(layer), (color) => eachPart(color, (part) => part * 0.9));
 
-/** Pictures over each other, the first lowest. */
+/** Combines pictures, the lowest first. */
 export function stacked(lowest: Layer, ...others: readonly Layer[]): Layer {
   const { width, height, pixels } = copyOf(lowest);
   const whole: Layer = { width, height, pixels };
@@ -71,7 +71,7 @@ export function stacked(lowest: Layer, ...others: readonly Layer[]): Layer {
   return whole;
 }
 
-/** The box of what is solid in some rows. */
+/** The bounds of opaque pixels in some rows. */
 export const solidBox = (
   layer: Layer,
   top = 0,
@@ -81,7 +81,7 @@ export const solidBox = (
 
 export const middleOf = ([x, , width]: Box): number => x + (width - 1) / 2;
 
-/** Draws all that a picture shows into a box; nothing without either. */
+/** Scales a picture's content into a box; does nothing if either is missing. */
 export function fitInto(to: Layer, from: Layer | undefined, box: Box | undefined): void {
   const shown = from && solidBox(from);
   if (shown && box) stretch(to, from, shown, box);

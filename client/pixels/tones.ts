@@ -1,13 +1,13 @@
 import { alphaOf, blueOf, colorOf, copyOf, greenOf, type Layer, redOf, repaint } from './layer.ts';
 
-/** What a pixel shows, told by its colour, and other colours in its place. */
+/** Recognising parts by colour, and changing colours. */
 
-/** How bright a colour is, up to 765. */
+/** Brightness of a colour, up to 765. */
 export const sumOf = (color: number): number => redOf(color) + greenOf(color) + blueOf(color);
 
 type ColorTest = (color: number) => boolean;
 
-/** Solid, brighter than `dark`, and by so much redder than green and greener than blue. */
+/** Opaque, brighter than `dark`, and with red above green above blue by that factor. */
 const skin =
   (dark: readonly [red: number, green: number, blue: number], overGreen: number, overBlue: number, alpha = 128) =>
   (color: number): boolean => {
@@ -29,7 +29,7 @@ const isWarm = skin([190, 100, 70], 1.25, 1.1, 0);
 /** Skin of the figure from which clothes are taken; yellow cloth is none. */
 export const isWearerSkin: ColorTest = (color) => isWarm(color) && greenOf(color) < 1.65 * blueOf(color);
 
-/** A colour with each of its parts changed alike. */
+/** Applies a function to red, green and blue. */
 export const eachPart = (color: number, change: (part: number) => number, alpha = alphaOf(color)): number =>
   colorOf(
     Math.round(change(redOf(color))),
@@ -38,24 +38,24 @@ export const eachPart = (color: number, change: (part: number) => number, alpha 
     alpha,
   );
 
-/** The colour that `#rrggbb` names. */
+/** Parses `#rrggbb`. */
 export function colourNamed(hex: string): number {
   const rgb = parseInt(hex.slice(1), 16);
   return colorOf(rgb >> 16, (rgb >> 8) & 255, rgb & 255);
 }
 
-/** A dye as it looks in a light of 1, in shadow below it, and above it the whiter the more it shines. */
+/** A dye in light or shadow: 1 is unchanged, less is darker, more is whiter depending on `shine`. */
 export function dyed(dye: number, light: number, shine: number, alpha: number): number {
   const white = Math.min(0.45, (light - 1) * shine);
   return eachPart(dye, (part) => (light <= 1 ? part * light : part + (255 - part) * white), alpha);
 }
 
-/** Lines and folds; nobody looks at how they are coloured. */
+/** Darker pixels are lines and folds, which don't count as the main colour. */
 const LINE = 60;
-/** Black cloth shows its folds too. */
+/** Minimum brightness, so that folds are visible in black cloth. */
 const DARKEST = 34;
 
-/** How bright the tone is that fills most of a picture. */
+/** Brightness of the most frequent tone. */
 function mainBrightness({ pixels }: Layer): number {
   const counts = new Map<number, number>();
   for (const color of pixels)
@@ -64,7 +64,7 @@ function mainBrightness({ pixels }: Layer): number {
   return sumOf(most);
 }
 
-/** A thing in one colour, which its main tone takes on; all others keep their place between light and shadow. */
+/** Dyes a picture: its main tone gets the colour, and others stay lighter or darker. */
 export function inDye(thing: Layer, hex: string): Layer {
   const main = mainBrightness(thing);
   const dye = eachPart(colourNamed(hex), (part) => Math.max(DARKEST, part));

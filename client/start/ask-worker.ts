@@ -1,7 +1,7 @@
 import type { PatchProgress, PatchStatus } from './patch-engine.ts';
 import type { PageCheck } from './patch-worker.ts';
 
-/** The build puts the digest of the worker in its place. */
+/** Replaced by the build with the worker's digest. */
 declare const FILE_DIGEST: string;
 
 /** The script of this release's code-patch worker. */
@@ -22,7 +22,7 @@ type Reply =
   | { type: 'result'; value: never }
   | { type: 'error'; error: string; name: string };
 
-/** Has a code-patch worker do one thing, and relays its progress. */
+/** Sends a task to the code-patch worker and relays its progress. */
 export function askWorker<Action extends keyof ActionResults>(
   worker: ServiceWorker,
   action: Action,

@@ -1,9 +1,9 @@
 import { wantedLanguage } from '../language/resolve.ts';
 
-/** The build puts the digest of what lies there in its place. */
+/** Replaced by the build with the file's digest. */
 declare const FILE_DIGEST: string;
 
-/** What the entry asks for one after the other, under the very addresses that it uses. */
+/** Modules that the entry loads one after the other, with exactly the addresses that it uses. */
 const GATE = [
   `/game-start-gate.js?v=${FILE_DIGEST}`,
   `/game-patch-client.js?v=${FILE_DIGEST}`,
@@ -11,7 +11,10 @@ const GATE = [
 ];
 const ENGLISH = `/locales/en-content.js?v=${FILE_DIGEST}`;
 
-/** The gate's modules come at once, and the game's while it still checks the code; none of them runs before it has. */
+/**
+ * Preloads the gate's modules, and the game's too while the gate checks the code. Nothing runs before the check is
+ * done.
+ */
 export function fetchAhead(): void {
   const named = document.querySelector<HTMLMetaElement>('meta[name="game-modules"]')?.content.split(' ') ?? [];
   const words = wantedLanguage() === 'en' ? [ENGLISH] : [];

@@ -1,6 +1,6 @@
 const RELOADED = 'vsp-update-reload';
 
-/** What doesn't help must not send the page into endless reloads: one by itself, for each worker and tab. */
+/** Allows one automatic reload per worker and tab, to avoid endless reloads. */
 export function firstReload(worker = ''): boolean {
   try {
     if (sessionStorage.getItem(RELOADED) === worker) return false;

@@ -8,7 +8,7 @@ import { startBox } from './start-box.ts';
 import { startTrouble } from './start-trouble.ts';
 import { activated } from './worker-activation.ts';
 
-/** The build puts the digest of the style sheet in its place. */
+/** Replaced by the build with the style sheet's digest. */
 declare const FILE_DIGEST: string;
 
 const supported = (): boolean => 'serviceWorker' in navigator && isSecureContext;
@@ -28,7 +28,7 @@ async function register(): Promise<ServiceWorker> {
   if (!supported()) throw new Error('ระบบ Patch ต้องใช้ HTTPS หรือ localhost');
   const script = new URL(WORKER_SCRIPT, location.href).href;
   const known = await navigator.serviceWorker.getRegistration('/');
-  // Registering anew what is there already can wait for seconds behind the browser's own look for updates.
+  // Registering an active worker again can take seconds, as the browser checks for updates first.
   const settled = known?.active?.scriptURL === script && !known.installing && !known.waiting;
   const found = settled
     ? known
@@ -38,7 +38,7 @@ async function register(): Promise<ServiceWorker> {
   return found.active!;
 }
 
-/** Has the worker do one thing, and relays its progress. */
+/** Sends a task to the worker and relays its progress. */
 export async function patchAction<Action extends keyof ActionResults>(
   action: Action,
   onProgress?: (progress: PatchProgress) => void,
@@ -48,13 +48,15 @@ export async function patchAction<Action extends keyof ActionResults>(
 
 const isReady = ({ changed, missing, current }: PageCheck): boolean => !changed && !missing && current;
 
-/** What was asked for before this module came counts only where nothing is left to do: the newest worker prepares. */
+/** Uses the early check only if the page is up to date; otherwise the newest worker must prepare the update. */
 async function check(): Promise<PageCheck> {
   const first = await takeFirstCheck();
   return first && isReady(first) ? first : patchAction('check');
 }
 
-/** Completes once the page runs the newest verified code; prepares it and loads the page anew where it doesn't. */
+/**
+ * Resolves when the page runs the newest verified code. If it doesn't, the code is downloaded and the page reloaded.
+ */
 export async function mountGamePatchNotice(): Promise<void> {
   document.documentElement.dataset.gamePatchGate = '1';
   document.querySelector('[data-game-update-bootstrap]')?.remove();
@@ -65,7 +67,7 @@ export async function mountGamePatchNotice(): Promise<void> {
   bar.max = 100;
   retry.before(bar);
   document.documentElement.append(box);
-  // A worker that takes over knows nothing of what the one before was asked: whoever still waits begins anew with it.
+  // A new worker doesn't know what the old one was asked, so start again.
   const beginAnew = (): void => location.reload();
   const workers = navigator.serviceWorker;
   if (workers.controller) workers.addEventListener('controllerchange', beginAnew);

@@ -1,4 +1,4 @@
 declare const PATCH_PUBLIC_KEY: string;
 
-/** The key that the channel's signature is checked with; the build fills in its own. */
+/** The public key for the update channel's signature, filled in by the build. */
 export const GAME_PATCH_CONFIG = { publicKey: PATCH_PUBLIC_KEY };

@@ -30,7 +30,7 @@ async function runCheck(): Promise<void> {
   if (wanted) await runApply();
 }
 
-/** Fills in what the check found; says whether there is something to download. */
+/** Shows the result of the check; returns whether there is something to download. */
 async function look(): Promise<boolean> {
   const found = await patchAction('check');
   const wanted = found.changed || found.missing > 0;

@@ -5,12 +5,12 @@ import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
 import { activated } from './worker-activation.ts';
 
-/** The build puts the digest of the style sheet in its place. */
+/** Replaced by the build with the style sheet's digest. */
 declare const FILE_DIGEST: string;
 
 /**
- * Brings back a player whose browser still opens the game through files from before the gate: it runs before any
- * module, and loads the page anew once the newest worker has taken over.
+ * For browsers that still start the game with files of an old release: it runs before any module and reloads the page
+ * when the newest worker has taken over.
  */
 if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
   beginFirstCheck(navigator.serviceWorker.controller);

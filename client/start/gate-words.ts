@@ -3,5 +3,5 @@ import { CORE_ENGLISH } from '../locales/en-core.ts';
 
 const english = wantedLanguage() === 'en';
 
-/** The gate's few lines. It stands before everything that translates the page, so it looks them up itself. */
+/** Translates the gate's few texts itself, as the page's translation isn't loaded yet. */
 export const words = (thai: string): string => (english && CORE_ENGLISH.get(thai)) || thai;

@@ -22,7 +22,7 @@ export interface LoadingOptions {
   cancel?: (timer: unknown) => void;
 }
 
-/** What the page measures of each file that it fetches. */
+/** The browser's measurements of a loaded file. */
 export type ResourceRecord = Pick<
   PerformanceResourceTiming,
   'name' | 'startTime' | 'transferSize' | 'encodedBodySize' | 'decodedBodySize'
@@ -30,7 +30,7 @@ export type ResourceRecord = Pick<
 
 const ERROR_LENGTH = 400;
 
-/** Follows one load of the game's art: its files, their sizes, and what the player reads meanwhile. */
+/** Tracks the loading of the game's art: files, sizes and the text for the player. */
 export class LoadingProgress {
   readonly now: () => number;
   readonly render: (snapshot: LoadingSnapshot) => void;
@@ -42,7 +42,7 @@ export class LoadingProgress {
   active = false;
   started = 0;
   readonly jobs = new Map<string, boolean>();
-  /** Sizes of all files ever met, so that one loaded before counts at once when a later run wants it. */
+  /** Sizes of all files seen so far, so that cached ones count at once. */
   readonly known = new Map<string, number>();
   readonly counted = new Set<string>();
   bytes = 0;
@@ -142,7 +142,7 @@ export class LoadingProgress {
     };
   }
 
-  /** Draws now when forced or when the last drawing is old enough; else once, at the end of the interval. */
+  /** Draws at most once per interval, unless forced. */
   update(force = false): void {
     if (!this.active) return;
     const wait = this.lastRender + this.minRenderInterval - this.now();
@@ -219,7 +219,7 @@ export const loadingProgress = new LoadingProgress({ render: drawLoading });
 
 const SPEED_MS = 500;
 
-/** Hands the page's own measurements of its downloads to the tracker, those made earlier included. */
+/** Passes the browser's measurements of downloads to the tracker, including earlier ones. */
 export function watchDownloads(progress: LoadingProgress): void {
   if (typeof PerformanceObserver === 'undefined') return;
   const take = (records: PerformanceEntryList): void => {

@@ -1,13 +1,13 @@
 import { words } from './gate-words.ts';
 
 /**
- * Runs before any module. A start that never reaches the game's boot becomes a screen that says so, a request for
- * a catalogue of pictures can't hang for ever, and older browsers get what the game relies on.
+ * Runs before any module. It shows an error if the game doesn't start, limits the time for requests of picture
+ * catalogues, and adds functions that older browsers lack.
  */
 const REPLY_MS = 15_000;
 const START_MS = 25_000;
 
-// Written for browsers that lack them; the type library thinks that every browser has both.
+// Older browsers lack both functions, though the types say otherwise.
 const platform = crypto as { randomUUID?: () => string; getRandomValues?: Crypto['getRandomValues'] };
 if (!platform.randomUUID && platform.getRandomValues) {
   platform.randomUUID = () => {
@@ -60,7 +60,7 @@ async function fetchCatalogue(path: string, input: RequestInfo | URL, init?: Req
   let reply: Response;
   try {
     reply = await within(
-      // A list that was kept from an earlier release would not fit the pictures of this one.
+      // A cached catalogue of an earlier release wouldn't fit this one's pictures.
       fetchAnything.call(window, input, { cache: 'no-cache', ...init, signal: handle.signal }),
       `โหลดรายการภาพหมดเวลา: ${path}`,
       (failure) => handle.abort(failure),
@@ -117,7 +117,7 @@ function showStartFailure(): void {
   card.append(retry);
 }
 
-/** A first download may take longer than a start; while the gate shows its progress, nothing has failed. */
+/** Shows an error if the game hasn't started after a while, except during the gate's download. */
 function expectStart(): void {
   setTimeout(() => {
     if (document.querySelector('.game-patch-gate')) expectStart();

@@ -1,11 +1,11 @@
 import { siteFile } from '../kit/site-file.ts';
 
-/** The part of a worker's address that names the revision of the code that its page runs. */
+/** The address parameter with the revision of the page's code. */
 export const PAGE_REVISION = 'revision';
 
 /**
- * Starts one of the page's own workers. It comes from the page's revision, and so does all that it fetches, also
- * when the game has been renewed since. A page that takes its files from the network has workers that do so too.
+ * Starts a worker that loads its files from the same revision as the page, even after an update. If the page uses the
+ * network directly, so does the worker.
  */
 export function startPageWorker(address: string): Worker {
   const { gameRevision } = document.documentElement.dataset;

@@ -52,7 +52,7 @@ export interface PatchEngineOptions {
   report?: (progress: PatchProgress) => void;
 }
 
-/** Marks the reply for a file that the origin no longer has. */
+/** Header of replies for files that the server no longer has. */
 export const GONE = 'X-Game-File-Gone';
 
 const META_CACHE = 'vsp-game-patch-meta-v1';
@@ -67,8 +67,8 @@ const ARTWORK_PATH = /^\/assets\/[\w/.-]+\.(png|jpe?g|webp|gif|ttf|woff2?|ogg|mp
 const CODE_PATH = /\.(m?js|css|json)$/i;
 
 /**
- * Keeps the page on verified code: it takes a signed revision into the page's caches, makes it active in a
- * single write, and from then on answers requests for its files from bytes whose digest it has checked.
+ * Serves the page from verified code: it downloads a signed revision, activates it with a single write, and then
+ * answers requests with files whose digests were checked.
  */
 export class GamePatchEngine {
   readonly origin: string;
@@ -99,7 +99,7 @@ export class GamePatchEngine {
     return `${this.origin}/__vsp_patch__/objects/${hash}`;
   }
 
-  /** Takes up where an earlier worker stopped. An expired revision still serves; only new ones must be fresh. */
+  /** Loads the state of an earlier worker. An expired revision can still be used; only new ones must be recent. */
   async init(): Promise<PatchStatus> {
     await this.caches.open(META_CACHE);
     try {
@@ -116,7 +116,7 @@ export class GamePatchEngine {
       const seen = await this.readMetaText('seen');
       if (seen) this.seenSequence = Math.max(this.seenSequence, (await this.decodeChannel(seen)).sequence);
     } catch {
-      // A seen record that no longer verifies says nothing.
+      // Ignore a stored record that can't be verified.
     }
     return this.status();
   }
@@ -145,7 +145,7 @@ export class GamePatchEngine {
       new TextDecoder().decode(await this.download(this.origin + url, PATCH_MANIFEST_LIMIT, undefined, 15_000, 2));
     const found = await this.decode(envelope, text);
     this.refuseOlder(channel);
-    // A device without room for this note still has the game; until the worker ends it remembers by itself.
+    // Without storage the record is kept in memory until the worker ends.
     await this.writeMeta('seen', envelope).catch(() => {});
     this.seenSequence = channel.sequence;
     this.candidate = found;
@@ -221,8 +221,8 @@ export class GamePatchEngine {
   }
 
   /**
-   * The reply to one request, or none when it isn't the engine's to answer. A caller that names no revision
-   * gets the active one; a page that is pinned to none passes `undefined` and gets none.
+   * The reply to a request, or nothing if the engine doesn't handle it. Without `pinned` the active revision is used;
+   * `undefined` means that the page uses none.
    */
   async serve(request: Request, ...pinned: [revision?: Revision | undefined]): Promise<Response | undefined> {
     const revision = pinned.length ? pinned[0] : this.active;
@@ -243,7 +243,7 @@ export class GamePatchEngine {
     }
   }
 
-  /** One file of a manifest, from the cache or the origin; never a byte whose digest is not the listed one. */
+  /** A file of a manifest from cache or server. Its digest is always checked. */
   async object(file: PatchFile, signal?: AbortSignal, { requiredPersistence = true } = {}): Promise<Response> {
     const key = this.keyFor(file.sha256);
     let objects: Cache | undefined;
@@ -277,7 +277,7 @@ export class GamePatchEngine {
     return reply;
   }
 
-  /** Artwork that the manifest does not list but the request names by its digest. */
+  /** Artwork that isn't in the manifest but is requested with its digest. */
   async originalArtwork(url: URL): Promise<Response | undefined> {
     const hash = url.searchParams.get('sha256');
     if (!isDigest(hash) || !ARTWORK_PATH.test(url.pathname)) return undefined;
@@ -292,7 +292,7 @@ export class GamePatchEngine {
         await objects.delete(key);
       }
     } catch {
-      // Without the cache the artwork still comes from the origin.
+      // If caching fails, the artwork is loaded from the server each time.
     }
     const address = new URL(url);
     address.searchParams.delete('sha256');
@@ -303,7 +303,7 @@ export class GamePatchEngine {
       if ((await patchHash(bytes, this.crypto)) !== hash) throw new Mismatch('Original artwork checksum mismatch');
       return bytes;
     };
-    // What a release has replaced at this address still lies under its digest for a while.
+    // Files replaced by a newer release stay available under their digest for a while.
     const bytes = await fetchFrom(address.href).catch((error: unknown) => {
       if (!(error instanceof HttpFailure || error instanceof Mismatch)) throw error;
       return fetchFrom(this.publishedAddress(hash, url.pathname));
@@ -361,7 +361,7 @@ export class GamePatchEngine {
     return { channel, manifest: { files }, envelope, text, filesByPath };
   }
 
-  /** The worker's notes about pages live beside the engine's own records. */
+  /** Records about pages, stored beside the engine's own. */
   async readMeta(name: string): Promise<unknown> {
     const text = await this.readMetaText(name);
     return text === undefined ? undefined : JSON.parse(text);
@@ -395,7 +395,7 @@ export class GamePatchEngine {
     return bytes.length === file.bytes && (await patchHash(bytes, this.crypto)) === file.sha256;
   }
 
-  /** Artwork is published under its own address too, where the desktop program keeps it at hand. */
+  /** Artwork from its own address, where the desktop program has it cached. */
   private async publishedArtwork(
     file: PatchFile,
     signal: AbortSignal | undefined,
@@ -422,7 +422,7 @@ export class GamePatchEngine {
   }
 }
 
-/** Other bytes than those that were asked for. */
+/** The file doesn't match its digest. */
 class Mismatch extends Error {}
 
 class HttpFailure extends Error {
@@ -433,7 +433,7 @@ class HttpFailure extends Error {
   }
 }
 
-/** The origin answers, but no longer has that file. */
+/** The server answers, but doesn't have the file any more. */
 const isGone = (error: unknown): boolean =>
   error instanceof Mismatch || (error instanceof HttpFailure && (error.status === 404 || error.status === 410));
 
@@ -444,18 +444,18 @@ function mayRetry(error: unknown): boolean {
   return !(error instanceof Error && error.message === 'Patch response too large');
 }
 
-/** An abort without a reason of its own carries the platform's; players read of a pause. */
+/** An abort without a reason is shown to players as a pause. */
 function reasonOf({ reason }: AbortSignal): Error {
   return reason instanceof Error && reason.name !== 'AbortError' ? reason : new Error('Patch paused');
 }
 
-/** The required files of a revision, one for each digest. */
+/** The required files of a revision, without duplicates. */
 function requiredFiles({ manifest }: Revision): PatchFile[] {
   const required = manifest.files.filter((file) => file.required);
   return [...new Map(required.map((file) => [file.sha256, file])).values()];
 }
 
-/** Works through a list with a few hands at once; fails with the first failure, after every hand has stopped. */
+/** Processes a list with several tasks at once. After a failure all tasks stop, and the first error is thrown. */
 async function inLanes<T>(
   items: readonly T[],
   count: number,
@@ -481,7 +481,7 @@ const headersOf = (path: string): Record<string, string> => ({
 
 const replyWith = (body: BodyInit | null, path: string): Response => new Response(body, { headers: headersOf(path) });
 
-/** A stored reply that is handed on as it is goes from the browser's store to the page, past this worker's thread. */
+/** Unchanged cached replies go directly to the page, without being copied by this thread. */
 const isReplyFor = ({ headers }: Response, path: string): boolean =>
   Object.entries(headersOf(path)).every(([name, value]) => headers.get(name) === value);
 

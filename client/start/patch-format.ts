@@ -2,7 +2,7 @@
 
 export interface PatchChannel {
   version: string;
-  /** Grows with every publication, so that an older channel is told from a newer one. */
+  /** Increased with every publication, to recognise older channels. */
   sequence: number;
   expiresAt: number;
   expired: boolean;
@@ -14,7 +14,7 @@ export interface PatchFile {
   path: string;
   sha256: string;
   bytes: number;
-  /** Stored before its revision may become active; other files come when first asked for. */
+  /** Required files are downloaded before their revision becomes active, others on demand. */
   required: boolean;
 }
 
@@ -24,7 +24,7 @@ export interface PatchManifest {
 
 export const PATCH_MANIFEST_LIMIT = 4 * 1024 * 1024;
 
-/** The files that a revision may hold, and the type each is served with. */
+/** File types allowed in a revision, with their media types. */
 export const MEDIA_TYPES: Readonly<Record<string, string>> = {
   '.js': 'text/javascript',
   '.mjs': 'text/javascript',
@@ -49,7 +49,7 @@ const SITE_PATH = /^(\/[\w.-]+)+$/;
 
 export const isDigest = (value: unknown): value is string => typeof value === 'string' && DIGEST.test(value);
 
-/** A path's last extension as written, dot included; empty when it has none. */
+/** A path's extension including the dot, or an empty text. */
 export const extensionOf = (path: string): string => /\.[a-z0-9]+$/i.exec(path)?.[0] ?? '';
 
 export function mediaTypeOf(path: string): string | undefined {
@@ -57,7 +57,7 @@ export function mediaTypeOf(path: string): string | undefined {
   return Object.hasOwn(MEDIA_TYPES, extension) ? MEDIA_TYPES[extension] : undefined;
 }
 
-/** Reads the channel's envelope, or fails unless the holder of the channel key signed it. */
+/** Decodes the channel and verifies its signature. */
 export async function decodePatchChannel(
   envelope: Uint8Array<ArrayBuffer>,
   key: string,
@@ -99,7 +99,7 @@ export async function patchHash(bytes: Uint8Array<ArrayBuffer>, crypto: Crypto):
   return Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-/** Reads a whole body, giving up as soon as it grows beyond the limit. */
+/** Reads a reply's body and fails if it exceeds the limit. */
 export async function patchBytes(reply: Response, limit: number): Promise<Uint8Array<ArrayBuffer>> {
   const chunks: Uint8Array[] = [];
   let length = 0;
@@ -123,7 +123,7 @@ export async function patchBytes(reply: Response, limit: number): Promise<Uint8A
 
 const isSize = (value: unknown): boolean => Number.isSafeInteger(value) && (value as number) > 0;
 
-/** A plain path below the origin: appended to it, it can't name another host. */
+/** Accepts only plain paths, which can't lead to another host. */
 const onSite = (path: unknown, origin: string): boolean =>
   typeof path === 'string' && SITE_PATH.test(path) && new URL(path, origin).pathname === path;
 

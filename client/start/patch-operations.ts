@@ -3,7 +3,7 @@ import type { GamePatchEngine, PatchCheck, PatchProgress, PatchStatus, Revision 
 type BeforeCommit = (previous: Revision | undefined) => unknown;
 type OnProgress = (progress: PatchProgress) => void;
 
-/** Lets every open window share one check and one download, each with reports of its own. */
+/** Shares one check and one download among all open windows, and reports progress to each. */
 export class GamePatchOperations {
   readonly engine: GamePatchEngine;
   readonly beforeCommit: BeforeCommit;
@@ -21,7 +21,7 @@ export class GamePatchOperations {
       try {
         listener(progress);
       } catch {
-        // A window that went away doesn't disturb the others.
+        // Ignore errors of closed windows.
       }
     }
   }

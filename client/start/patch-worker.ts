@@ -2,15 +2,15 @@ import { GONE, GamePatchEngine, type PatchCheck, type Revision } from './patch-e
 import { PAGE_REVISION } from './page-worker.ts';
 import { GamePatchOperations } from './patch-operations.ts';
 
-/** What a page learns from a check, about itself too. */
+/** The result of a check for a page, including the page's own state. */
 export interface PageCheck extends PatchCheck {
-  /** The page already runs the active revision. */
+  /** Whether the page runs the active revision. */
   current: boolean;
-  /** The revision that the page runs, for the workers that it starts. */
+  /** The page's revision, for workers that it starts. */
   revision: string | undefined;
 }
 
-/** What the worker uses of its platform; the page's type library doesn't describe it. */
+/** The part of the worker's global scope that is used here. */
 export interface WorkerScope {
   location: { origin: string };
   caches: CacheStorage;
@@ -27,7 +27,7 @@ export interface WorkerScope {
   addEventListener(type: 'fetch', listener: (event: RequestEvent) => void): void;
 }
 
-/** A window, or a worker that one started. */
+/** A window or one of its workers. */
 interface PageClient {
   id: string;
   url: string;
@@ -56,7 +56,7 @@ interface RequestEvent extends LastingEvent {
   respondWith(reply: Promise<Response>): void;
 }
 
-/** Always from the network, so that a page never starts through an old gate. */
+/** Files that are always loaded from the network, so that a page never starts with an old gate. */
 const STARTUP_PATHS = new Set([
   '/app.js',
   '/game-entry.js',
@@ -68,16 +68,15 @@ const STARTUP_PATHS = new Set([
   '/game-update-bootstrap.css',
 ]);
 const SERVER_PATHS = /^\/(api|game|__vsp_patch__)\//;
-/** What lies under such an address never changes, so that the browser's own copy is as good as the server's. */
+/** Addresses with a digest, whose content never changes and may come from the browser's cache. */
 const NAMED_BY_DIGEST = /\/chunks\/|[?&](v=[\da-f]{12}|sha256=)/;
 const GAME_PAGES = new Set(['/', '/play', '/index.html']);
-/** The pages that pass the gate, which brings document and code together before the first script runs. */
+/** Pages with a gate, which ensures that document and code fit together before any script runs. */
 const GATED_PAGE = /^\/play(\.html|\/)?$/;
 
 /**
- * Serves the game from one verified revision of the code. A page keeps the revision that it started with until it
- * loads anew, so it never mixes the files of two; a page without a gate takes its files from where its document
- * comes from.
+ * Serves each page from one verified revision until it is reloaded, so that files of different revisions never mix.
+ * Pages without a gate use the network.
  */
 export function runPatchWorker(scope: WorkerScope, key: string): void {
   const { origin } = scope.location;
@@ -118,14 +117,14 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
 
   async function takeOver(): Promise<void> {
     await ready;
-    // On a first install the page is already at the gate.
+    // On the first installation the page is at the gate already.
     const unknown = engine.active ? await pagesWithoutRecord() : [];
     await scope.clients.claim();
-    // Never awaited: the browser holds the reload back until this worker is active.
+    // Don't wait for this: the browser delays the reload until this worker is active.
     for (const page of unknown) page.navigate(page.url).catch(() => {});
   }
 
-  /** Game pages of a client that kept no records re-enter through the gate; all others play on with their revision. */
+  /** Game pages without a stored revision, which must be reloaded. All others keep their revision. */
   async function pagesWithoutRecord(): Promise<WindowClient[]> {
     const found: WindowClient[] = [];
     for (const page of await windows()) {
@@ -162,7 +161,10 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     }
   }
 
-  /** Another window may have changed the revision since this page was loaded, and a hard reload goes past the worker. */
+  /**
+   * Checks for updates and for the page's own revision, which may differ after an update in another window or a hard
+   * reload.
+   */
   async function checkFor(pageId: string): Promise<PageCheck> {
     const found = await operations.check();
     await scope.clients.claim();
@@ -174,11 +176,11 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     await ready;
     const gated = GATED_PAGE.test(new URL(request.url).pathname);
     if (!disabled) await bind(resultingClientId, gated ? engine.active : undefined);
-    // A page that comes by a link must not be older than its code. Not every browser lets a navigation be altered.
+    // Don't use a cached document, which could be older than the code. Not every browser allows changing the request.
     return scope.fetch(request.url, { headers: request.headers, redirect: 'manual', cache: 'no-cache' });
   }
 
-  /** Where a server says nothing about keeping files, browsers keep them for days: they ask whether theirs still holds. */
+  /** Revalidates cached files, as browsers may otherwise use them for days. */
   function fromNetwork(request: Request): Promise<Response> {
     return scope.fetch(request, NAMED_BY_DIGEST.test(request.url) ? undefined : { cache: 'no-cache' });
   }
@@ -193,7 +195,7 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     return reply ?? fromNetwork(request);
   }
 
-  /** A file that the origin no longer has belongs to an earlier release: its pages need the newest one to go on. */
+  /** A missing file means that the release was replaced: tells its pages to reload. */
   async function tellOfRenewal(revision: Revision): Promise<void> {
     await operations.check();
     const { sha256 } = revision.channel.manifest;
@@ -203,7 +205,7 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
     }
   }
 
-  /** A worker is a client of its own, and not every browser tells whose: its address names its page's revision. */
+  /** A worker's revision is part of its address, as not every browser tells which page started it. */
   const namedBy = (worker: string): Promise<Revision | undefined> =>
     engine.revision(new URL(worker).searchParams.get(PAGE_REVISION) ?? undefined);
 
@@ -225,13 +227,13 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
       if (record) revision = await engine.revision(record.hash ?? undefined);
       else if (client?.type === 'worker') revision = await namedBy(client.url);
     } catch {
-      // An unreadable pin leaves the page with the active revision.
+      // If the record can't be read, the page uses the active revision.
     }
     await bind(id, revision);
     return revision;
   }
 
-  /** Before a switch, the revision of every open page and of its workers is on record, so that it outlives this worker. */
+  /** Stores the revisions of all open pages and workers before an update, as this worker may end. */
   async function pinOpenPages(): Promise<void> {
     const clients = await scope.clients.matchAll({ type: 'all', includeUncontrolled: true });
     for (const { id } of clients.filter(isOwn)) await bind(id, await bound(id), true);

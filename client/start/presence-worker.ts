@@ -1,6 +1,6 @@
 /**
- * Renews one page's presence, apart from the page's throttled timers, and says when the lease had run out. The server
- * takes a page that misses its word for one whose line is gone, so the worker speaks often, and says how often.
+ * Tells the server regularly that the page is still there, since timers of hidden pages are slowed down, and reports if
+ * the server had given it up. The interval is short, as the server treats a page that misses it as disconnected.
  */
 const RENEW_MS = 1000;
 const TIMEOUT_MS = 3000;
@@ -14,11 +14,11 @@ async function renew(clientId: string): Promise<void> {
       method: 'POST',
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
-    // The same request took out a new lease, so the worker goes on as before; whoever is signed out gets none.
+    // The same request has started a new lease, unless the player is signed out.
     const { expired } = (await reply.json()) as { expired?: boolean };
     if (expired || reply.status === 401) postMessage('expired');
   } catch {
-    // Offline for a moment; the next try tells whether the lease survived.
+    // Ignore a lost connection; the next request tells whether the lease is still valid.
   }
   setTimeout(() => void renew(clientId), next - performance.now());
 }

@@ -7,7 +7,7 @@ export interface PresenceLease {
 }
 
 export interface PresenceEvents {
-  /** The page goes away, maybe to come back. */
+  /** The page is being left, possibly to return later. */
   onLeave?(): void;
   onResume?(): void;
   onExpired?(): void;
@@ -24,8 +24,8 @@ type PresenceWorker = Pick<Worker, 'postMessage' | 'terminate' | 'onmessage'>;
 const NO_LEASE: PresenceLease = { start() {}, pause() {}, dispose() {} };
 
 /**
- * Keeps the player present while the window is hidden and its own timers sleep: a worker renews the lease, and
- * the server hears at once when the page goes away.
+ * Keeps the player in the game while the window is hidden, by means of a worker, and tells the server at once when the
+ * page is left.
  */
 export function browserPresence(
   clientId: string,
@@ -53,7 +53,7 @@ export function browserPresence(
         started.postMessage(clientId);
         worker = started;
       } catch {
-        // The next delivery tries again; the feed works without.
+        // Without the worker the feed still works; the next snapshot starts it again.
       }
     },
     pause() {
@@ -74,7 +74,7 @@ export function browserPresence(
     try {
       if (!sendBeacon?.(url)) page.fetch(url, { method: 'POST', keepalive: true }).catch(() => {});
     } catch {
-      // The lease runs out by itself.
+      // If this fails, the lease expires by itself.
     }
     onLeave();
   };

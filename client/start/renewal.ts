@@ -2,7 +2,7 @@ import { words } from './gate-words.ts';
 
 let listening = false;
 
-/** The worker says when files of this page's release are gone for good; then only loading the page anew helps. */
+/** Asks the player to reload when the worker reports that files of this release no longer exist. */
 export function tellOfRenewal(): void {
   if (listening) return;
   listening = true;

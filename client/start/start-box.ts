@@ -7,8 +7,8 @@ export interface StartBox {
 }
 
 /**
- * The layer that covers the page while its code is prepared: the wordmark, what goes on, and another try.
- * It brings its own style sheet, so that it looks right on whatever page needs it.
+ * The screen that covers the page while its code is prepared, with a status and a retry button. It brings its own style
+ * sheet, so that it works on any page.
  */
 export function startBox(className: string, sheet: string): StartBox {
   const styles = document.createElement('link');
@@ -29,7 +29,7 @@ export function startBox(className: string, sheet: string): StartBox {
   retry.textContent = words('ลองอีกครั้ง');
   retry.hidden = true;
   box.append(wordmark, status, retry);
-  // Bare words in the corner look like a broken page: they wait for their sheet, or for its failure.
+  // Hidden until its style sheet has loaded or failed, as unstyled text looks broken.
   box.style.visibility = 'hidden';
   for (const settled of ['load', 'error']) styles.addEventListener(settled, () => (box.style.visibility = ''));
   return { box, status, retry };

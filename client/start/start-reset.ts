@@ -1,7 +1,7 @@
-/** The interface size starts afresh on every visit. */
+/** The interface scale is reset at every visit. */
 try {
   localStorage.removeItem('vesperun:ui:ui-size');
   document.documentElement.removeAttribute('data-ui-size');
 } catch {
-  // Without storage there is nothing to forget.
+  // Without storage there is nothing to reset.
 }

@@ -1,12 +1,12 @@
 import { firstReload } from './first-reload.ts';
 
 const ACTIVATION_MS = 60_000;
-/** A browser that was busy with the worker before may forget that the next one waits for no page. */
+/** Busy browsers sometimes don't activate a waiting worker, so remind them at this interval. */
 const REMIND_MS = 1000;
-/** Where that doesn't help, the old worker is held by the page that waits, and loading it anew sets both free. */
+/** After this many reminders the waiting page itself holds the old worker, so it must be reloaded. */
 const REMINDERS = 5;
 
-/** Waits until a worker has taken over. */
+/** Resolves when the worker is active. */
 export function activated(worker: ServiceWorker): Promise<void> {
   return new Promise((resolve, reject) => {
     const settle = (failure?: Error): void => {

@@ -25,7 +25,7 @@ interface AccountPage {
 
 const TYPING_MS = 350;
 
-/** Every account, ten at a time. Nothing is asked before the fold is open, and nothing twice. */
+/** The list of all accounts, ten per page. It is loaded when its fold is first opened. */
 export function mountAccountDirectory(): void {
   const fold = part<HTMLDetailsElement>('account-directory');
   const search = part<HTMLInputElement>('account-search');
@@ -33,7 +33,7 @@ export function mountAccountDirectory(): void {
   const cache = new Map<string, Promise<AccountPage>>();
   let page = 1;
   let typing: ReturnType<typeof setTimeout> | undefined;
-  /** Only the newest question may draw. */
+  /** Number of the latest request; results of older ones are ignored. */
   let generation = 0;
 
   function ask(query: string, wanted: number): Promise<AccountPage> {

@@ -1,7 +1,7 @@
 import { announceChange, commander } from './command.ts';
 import { field, onClick, onSubmit } from './page.ts';
 
-/** A line that everybody in the city reads until its time is over. */
+/** Announcements to all players for a limited time. */
 export function installAdminBroadcast(): void {
   const run = commander('broadcast-notice', announceChange);
   onSubmit('broadcast-form', async (form) => {

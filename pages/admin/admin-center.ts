@@ -14,7 +14,7 @@ import { mountOwnTools } from './own-tools.ts';
 import { type AdminDashboard, onClick, part, report, say, thaiTime } from './page.ts';
 import { mountRestart } from './restart.ts';
 
-/** The workspace of those who run the game. The server judges every wish; this page shows and asks. */
+/** The administrators' workspace. The server checks every request. */
 
 const tell = (event: string, detail?: unknown): boolean => document.dispatchEvent(new CustomEvent(event, { detail }));
 

@@ -4,7 +4,7 @@ import type { adminApi } from '../../client/admin/admin-ui.ts';
 import { busy } from '../../client/kit/press.ts';
 import { translate } from '../../client/language/i18n.ts';
 
-/** For somebody who forgot theirs: a new password, said once, to be passed on. */
+/** Sets a new password for an account, which is shown once to be passed on. */
 export function passwordResetControl(
   { id, username }: { id: string; username: string },
   request: typeof adminApi,

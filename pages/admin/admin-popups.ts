@@ -2,7 +2,7 @@ import { closeBesides } from '../../client/kit/dialog.ts';
 import { press } from '../../client/kit/press.ts';
 import { part } from './page.ts';
 
-/** What is needed now and then opens over the workspace and keeps what was typed when it closes. */
+/** Opens rarely used tools above the workspace. They keep their input when closed. */
 export function installAdminPopups(): void {
   press(part('admin-nav'), '[data-popup]', ({ dataset }) => part<HTMLDialogElement>(dataset.popup!).showModal());
   for (const popup of document.querySelectorAll<HTMLDialogElement>('.admin-popup')) {

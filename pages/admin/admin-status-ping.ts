@@ -4,7 +4,7 @@ interface PingOptions {
   timeoutMs?: number;
 }
 
-/** How long this page waits for the server to answer the smallest question; nothing when it doesn't. */
+/** Measures the response time of the smallest request; nothing if it fails. */
 export async function measureAdminStatusPing({
   fetchPing = (...request) => fetch(...request),
   clock = () => performance.now(),

@@ -2,7 +2,7 @@ import { fillChoices, type ItemRows, mountItemRows } from '../../client/admin/it
 import { announceChange, commander } from './command.ts';
 import { type AdminDashboard, field, onClick, onSubmit, part } from './page.ts';
 
-/** Things for a player's warehouse, which also take who is away. */
+/** Puts items into a player's warehouse, even if the player is offline. */
 
 let rows: ItemRows | undefined;
 
@@ -15,7 +15,7 @@ function mount(): ItemRows {
   return items;
 }
 
-/** Offers the players and items of the newest dashboard. */
+/** Updates the lists of players and items from the dashboard. */
 export function installWarehouseGrant({ banPlayers, items }: AdminDashboard): void {
   rows ??= mount();
   rows.fill(items);

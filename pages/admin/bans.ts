@@ -23,7 +23,7 @@ export function mountBans(reload: () => Promise<void>): { show(dashboard: AdminD
   };
 }
 
-/** Every account but the administrator's own. */
+/** All accounts except the administrator's own. */
 const choicesOf = (accounts: AdminDashboard['banPlayers'], own: string): { id: string; name: string }[] =>
   accounts
     .filter(({ username }) => username.toLowerCase() !== own.toLowerCase())

@@ -25,13 +25,13 @@ const SERIES: readonly Series[] = [
   { key: 'ping', title: 'ปิงเซิร์ฟเวอร์', unit: 'ms', color: '#e6ba7d' },
 ];
 
-/** Samples further apart than this had one between them that is missing. */
+/** Longer gaps between two samples interrupt the line. */
 const GAP_MS = 120_000;
 const LEFT = 40;
 const WIDTH = 550;
 const FLOOR = 149;
 const HEIGHT = 129;
-/** From so many on, large dots would run into each other. */
+/** From this number of samples on, dots are small. */
 const MANY = 80;
 
 interface Dot {
@@ -42,10 +42,10 @@ interface Dot {
 }
 
 export interface Chart {
-  /** The value at the upper edge. */
+  /** Value at the upper edge. */
   top: number;
   dots: readonly Dot[];
-  /** Dots that follow each other without a gap. */
+  /** Groups of dots that are connected by a line. */
   strokes: readonly (readonly Dot[])[];
   radius: number;
 }
@@ -79,7 +79,7 @@ function gridLine(top: number, i: number): Markup {
 
 function card(rows: readonly MonitorSample[], { key, title, unit, color }: Series): Markup {
   const { top, dots, strokes, radius } = chartOf(rows, key);
-  // Thousands of dots are too many for the page to look through for Thai.
+  // Translate here, as the automatic translation would be slow for thousands of dots.
   const count = translate(unit);
   const mean = dots.reduce((sum, { value }) => sum + value, 0) / dots.length;
   const most = dots.reduce((highest, { value }) => Math.max(highest, value), -Infinity);

@@ -4,7 +4,10 @@ import { reloadAfter, say } from './page.ts';
 
 export type Command = (action: string, fields?: Record<string, unknown>) => Promise<boolean>;
 
-/** One command at a time, with its result in a line of its own. Says whether it was carried out. */
+/**
+ * Creates a function that sends commands one at a time, shows the result in the element `notice`, and returns whether
+ * it worked.
+ */
 export function commander(notice: string, reload: () => Promise<unknown>): Command {
   let busy = false;
   return async (action, fields = {}) => {
@@ -24,7 +27,7 @@ export function commander(notice: string, reload: () => Promise<unknown>): Comma
   };
 }
 
-/** For tools that don't know the dashboard: whoever shows data looks at it again. */
+/** Lets all parts that show data load it again after a change. */
 export async function announceChange(): Promise<void> {
   document.dispatchEvent(new CustomEvent('admin-data-refreshed'));
 }

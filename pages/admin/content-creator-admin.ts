@@ -6,7 +6,7 @@ import { bannerPreview } from '../../client/panels/social/creators/creator-banne
 import { CREATOR_RULES, type CreatorSubmission } from '../../shared/progress/content-creator.ts';
 import { reloadAfter, thaiTime } from './page.ts';
 
-/** Clips that players made of the game, waiting for somebody to watch them. */
+/** Reviewing clips that players have submitted. */
 
 const STATUS: Readonly<Record<CreatorSubmission['status'], string>> = {
   pending: 'รอตรวจ',

@@ -1,13 +1,13 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { getLocale } from '../../client/language/i18n.ts';
 
-/** How the statistics write what they measured. */
+/** Formats the statistics' values. */
 
 const HOUR = 3_600_000;
 
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
-/** Date and time in Bangkok, where the city is. */
+/** Date and time in Bangkok's time zone. */
 export function timeOf(at: number): string {
   const locale = getLocale();
   let clock = clocks.get(locale);

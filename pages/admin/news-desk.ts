@@ -16,7 +16,7 @@ const GOLD = 'cash';
 const MOST = { gold: 1_000_000, items: 20 };
 const PICTURE_BYTES = 1024 * 1024;
 
-/** What the town's reporter tells: written, read again and taken back here. */
+/** Writing, viewing and deleting the town's news. */
 export function mountNewsDesk(): { load(): Promise<void> } {
   const list = part('journalist-list');
   const form = part<HTMLFormElement>('journalist-form');
@@ -104,7 +104,7 @@ const entry = ({
     </article>`;
 };
 
-/** The chosen picture as an address of its own; none when none was chosen. */
+/** The chosen picture as a data URL, or nothing. */
 async function readPicture(file: File): Promise<string | null> {
   if (!file.size) return null;
   if (file.size > PICTURE_BYTES) throw new Error('ภาพต้องมีขนาดไม่เกิน 1 MB');

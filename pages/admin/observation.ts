@@ -12,10 +12,10 @@ interface ObservationReport {
   chat: { at: number; name: string; text: string }[];
 }
 
-/** Whoever reads the newest messages goes on reading them when more arrive. */
+/** If the list is scrolled to within this many pixels of its end, it follows new messages. */
 const NEAR_END = 40;
 
-/** Who is in the city now, and what they say. The answer looks again. */
+/** Players online and their messages. The returned function loads them again. */
 export function mountObservation(
   isObserving: () => boolean,
   request: <T>(path: string) => Promise<T>,

@@ -2,7 +2,7 @@ import { fillChoices, mountItemRows } from '../../client/admin/item-rows.ts';
 import { commander } from './command.ts';
 import { type AdminDashboard, field, onClick, onSubmit, part } from './page.ts';
 
-/** What administrators do with their own character to try the game out. */
+/** Tools for the administrator's own character, for testing. */
 export function mountOwnTools(reload: () => Promise<void>): { show(dashboard: AdminDashboard): void } {
   const run = commander('tools-notice', reload);
   const items = mountItemRows(part('item-rows'));

@@ -1,7 +1,7 @@
 import type { Choice } from '../../client/admin/item-rows.ts';
 import { messageOf } from '../../client/core/api.ts';
 
-/** What the modules of the workspace share. */
+/** Functions shared by the workspace's modules. */
 
 export interface AdminDashboard {
   players: Choice[];
@@ -21,10 +21,10 @@ export const field = <T extends HTMLElement = HTMLInputElement>(form: HTMLFormEl
 
 export const say = (id: string, text: string): void => void (part(id).textContent = text);
 
-/** Errors that belong to no tool of their own. */
+/** Shows errors that belong to no particular tool. */
 export const report = (error: unknown): void => say('owner-notice', messageOf(error));
 
-/** Answers a form in place of the browser; constraints of its fields have been checked. */
+/** Handles a form's submission after the browser has validated its fields. */
 export function onSubmit(id: string, answer: (form: HTMLFormElement, event: SubmitEvent) => unknown): void {
   const form = part<HTMLFormElement>(id);
   form.addEventListener('submit', (event) => {
@@ -36,7 +36,10 @@ export function onSubmit(id: string, answer: (form: HTMLFormElement, event: Subm
 export const onClick = (id: string, answer: () => unknown): void =>
   part(id).addEventListener('click', () => void answer());
 
-/** What was done stays done when the page can't look again, and nobody should repeat it for that. */
+/**
+ * Loads the data again after a successful action. If that fails, the message still says that the action has worked, so
+ * that nobody repeats it.
+ */
 export async function reloadAfter(done: string, reload: () => Promise<unknown>): Promise<string> {
   try {
     await reload();
@@ -46,5 +49,5 @@ export async function reloadAfter(done: string, reload: () => Promise<unknown>):
   }
 }
 
-/** As the workspace writes dates, whatever the language. */
+/** The workspace's date format, the same in all languages. */
 export const thaiTime = (at: number): string => new Date(at).toLocaleString('th-TH', { timeZone: 'Asia/Bangkok' });

@@ -13,7 +13,7 @@ export interface ActivityDay {
 
 export interface PlayActivity {
   today: string;
-  /** Since when time has been counted. */
+  /** When counting started. */
   startedAt: number;
   days: readonly ActivityDay[];
 }
@@ -23,23 +23,23 @@ export interface PlayerTime {
   name: string;
   total: number;
   today: number;
-  /** Time by date, of the days on which the player came. */
+  /** Playing time by date, only for days with any. */
   days: ReadonlyMap<string, number>;
 }
 
 export interface Summary {
   players: readonly PlayerTime[];
-  /** The dates of the range on which anything was counted, newest first. */
+  /** Dates of the range with any data, newest first. */
   observed: readonly string[];
   total: number;
-  /** How many times somebody came on a day. */
+  /** Number of visits on a day. */
   visits: number;
   today: number;
 }
 
 const dateOf = (ms: number): string => new Date(ms).toISOString().slice(0, 10);
 
-/** The last so many days in Bangkok, today among them. */
+/** Summarises the last days in Bangkok's time zone, including today. */
 export function summarise({ today, startedAt, days }: PlayActivity, range: number): Summary {
   const end = Date.parse(today);
   const first = dateOf(end - (range - 1) * DAY_MS);

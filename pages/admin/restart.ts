@@ -7,10 +7,10 @@ interface RestartStatus {
   time: number;
 }
 
-/** Restarts that the machine itself has decided on. */
+/** Restarts that the server has scheduled itself, which can't be cancelled. */
 const FIRM: readonly unknown[] = ['signal', 'daily'];
 
-/** What can be said and done at a moment of server time. */
+/** Text and available buttons for a restart at a given server time. */
 export function restartView({ restart, enabled }: RestartStatus, now: number) {
   if (!restart) return { text: 'ไม่มีการรีสตาร์ตที่รออยู่', canSchedule: enabled, canCancel: false };
   const seconds = Math.max(0, Math.ceil((restart.restartAt - now) / 1000));

@@ -10,7 +10,7 @@ import { mountObservation } from './observation.ts';
 import { onClick, part, say } from './page.ts';
 import { dailyDetail, noteOf, type PlayActivity, playerRows, summarise, summaryCards } from './play-activity.ts';
 
-/** How the server and its people are doing. Nothing is asked while nobody can see the answer. */
+/** Statistics of server and players, loaded only while they are visible. */
 
 interface StatisticsReport {
   time: number;
@@ -30,7 +30,7 @@ const chosen = (id: string): number => Number(part<HTMLSelectElement>(id).value)
 
 let report: StatisticsReport | undefined;
 let asking = false;
-/** Whose days are shown one by one. */
+/** The player whose days are listed. */
 let detailed: string | undefined;
 
 async function request<T>(path: string): Promise<T> {
@@ -48,7 +48,7 @@ async function refresh(): Promise<void> {
   asking = true;
   try {
     void observe();
-    // Measured alone: the long reply that follows would make it slower.
+    // Measured first, as the large request would slow it down.
     const ping = await measureAdminStatusPing();
     const start = performance.now();
     const read = await request<StatisticsReport>('/api/admin/statistics');

@@ -1,4 +1,4 @@
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 
-// Apart from the page's own script, which has to work also when nothing else of the game does.
+// In a file of its own, as the page's main script must work even if everything else fails.
 mountLanguageUI();

@@ -10,12 +10,15 @@ import { RARITIES, rarityOf } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 
-/** Every item beside the picture drawn for it, and as two panels of the game show it. Follows the drawing while it goes on. */
+/**
+ * A page with all items and their pictures, also as shown in two panels. It updates itself while pictures are being
+ * drawn.
+ */
 
 interface Picture {
   path: string;
   sha256?: string;
-  /** Somebody has looked at this very file. */
+  /** Whether this version of the file was reviewed. */
   reviewed?: boolean;
 }
 
@@ -103,7 +106,7 @@ async function refresh(): Promise<void> {
     if (!catalogue) throw new Error('There is no catalogue');
     pictures = catalogue.images;
     const reviews = await read('reviews.json');
-    // A picture that was drawn anew since has not been looked at.
+    // Pictures that have changed since need a new review.
     if (reviews)
       for (const [id, picture] of Object.entries(pictures))
         picture.reviewed = !!picture.sha256 && own<Picture>(reviews, id)?.sha256 === picture.sha256;

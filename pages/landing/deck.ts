@@ -1,4 +1,4 @@
-/** Rules of the slides that need no page: which way a movement turns, and when it does not. */
+/** Decides when a gesture turns to another slide; independent of the page. */
 
 export const WHEEL_STEP = 48;
 export const WHEEL_PAUSE = 180;
@@ -6,14 +6,14 @@ export const WHEEL_LOCK = 700;
 
 export const wrap = (index: number, count: number): number => ((index % count) + count) % count;
 
-/** A gesture of the wheel turns one slide at most, however long its momentum lasts. */
+/** A wheel gesture turns one slide at most, in spite of its momentum. */
 export class WheelGesture {
   private total = 0;
   private last = -Infinity;
   private lockedUntil = 0;
   private used = false;
 
-  /** Begins or goes on with a gesture; true when its events are spent. */
+  /** Registers an event of a gesture; returns whether the gesture has turned a slide already. */
   spent(now: number): boolean {
     if (now - this.last > WHEEL_PAUSE) {
       this.total = 0;
@@ -27,7 +27,7 @@ export class WheelGesture {
     this.total = 0;
   }
 
-  /** Adds a movement in pixels; true when it is enough to turn. */
+  /** Adds a movement in pixels; returns whether it is enough to turn. */
   add(pixels: number): boolean {
     if (Math.sign(pixels) !== Math.sign(this.total)) this.total = 0;
     this.total += pixels;

@@ -3,7 +3,7 @@ import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { twoDigits } from '../../shared/kit/numbers.ts';
 import { WheelGesture, wrap } from './deck.ts';
 
-/** Turns the pages of the site's front: by links, keys, wheel, finger, or by itself. */
+/** The slides of the front page, turned by links, keys, wheel, swiping or automatically. */
 
 const SLIDESHOW = 8_000;
 const EDGE = 2;
@@ -68,7 +68,7 @@ const atTop = (): boolean => scrollY <= EDGE;
 const atBottom = (): boolean => scrollY + innerHeight >= document.documentElement.scrollHeight - EDGE;
 const atEdge = (direction: number): boolean => (direction > 0 ? atBottom() : atTop());
 
-/** Goes on where scrolling ends; the deck has a first and a last page here. */
+/** Turns a slide when scrolling reaches its end. It doesn't go from the last one to the first. */
 function turnByScrolling(direction: number): void {
   const next = current + direction;
   if (next < 0 || next >= slides.length) return;

@@ -1,7 +1,7 @@
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 
-/** Waits with the player until the city lets them in. */
+/** Checks regularly whether the game is available again. */
 
 const EVERY = 15_000;
 

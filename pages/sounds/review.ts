@@ -16,7 +16,7 @@ import { type Markup, markup } from '../../client/kit/markup.ts';
 import { redraw } from '../../client/kit/redraw.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 
-/** A room in which every sound of the game can be heard alone. Its levels are forgotten with the page. */
+/** A page for playing every sound of the game. Its volumes aren't stored. */
 
 const LISTS: Readonly<Record<SoundKind, readonly string[]>> = {
   music: Object.keys(SCORES).filter(musicEnabled),
@@ -29,7 +29,7 @@ const HEARD: Readonly<Record<SoundKind, string>> = {
   ambience: 'ฟังเฉพาะเสียงบรรยากาศ',
   sfx: 'ฟังเฉพาะเอฟเฟกต์',
 };
-/** Music that was silenced for an ambience comes back louder than in the game: here it is what one listens to. */
+/** Volume of music after an ambience was played; louder than in the game. */
 const MUSIC_AGAIN = 0.38;
 
 const mixer = new AudioMixer({ storage: { getItem: () => null, setItem: () => {} } });
@@ -92,7 +92,7 @@ async function listen(kind: SoundKind, id: string): Promise<void> {
   chosen = { kind, id };
   say(titleOf(kind, id), HEARD[kind]);
   draw();
-  // Loaded first, or a slow file would make the effect late, and silent.
+  // Load it first, as late effects are skipped.
   if (kind === 'sfx' && (await mixer.buffer(kind, id))) void mixer.play(id, { cooldown: 0 });
 }
 

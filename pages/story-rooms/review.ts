@@ -7,11 +7,11 @@ import { drawQuestFurniture, drawQuestRoom } from '../../client/scenes/rooms/que
 import { DOJO_STORY_NPCS } from '../../shared/story/dojo-story-npcs.ts';
 import { MAPS } from '../../shared/world/world.ts';
 
-/** Every room of the first chapter with whoever lives there, side by side. */
+/** All rooms of chapter one with their inhabitants. */
 
 declare global {
   interface Window {
-    /** Tells a tool that takes pictures of the page that all rooms are there. */
+    /** Tells scripts that take screenshots that all rooms are drawn. */
     reviewReady?: boolean;
   }
 }

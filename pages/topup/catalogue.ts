@@ -7,7 +7,7 @@ import type { ShopProduct, TopupGifts } from '../../shared/types/payments.ts';
 import { baht, count, GEM, price } from './format.ts';
 import { part, type Shop } from './shop.ts';
 
-/** What the shop offers, what is chosen of it, and what that comes to. */
+/** The shop's offers, the current choice, and the total price. */
 
 const TIERS: Readonly<Record<number, readonly [style: string, name: string]>> = {
   100: ['green', 'เริ่มต้น'],
@@ -27,7 +27,7 @@ const DESCRIPTIONS: Readonly<Record<string, string>> = {
 const giftPicture = (type: string, name: string): Markup =>
   markup`<img src="${ITEM_ICON_PATHS[type]}" width="28" height="28" alt="${name}" />`;
 
-/** The presents of a purchase, a chip each. */
+/** Icons of the free extras of a purchase. */
 export function rewardIcons({ potions, wards }: TopupGifts, style = ''): Markup {
   const gifts: [type: string, label: string, count: number][] = [
     ['masteryPotionBasic', 'ยาบัฟความชำนาญขั้นต้น · EXP +10% ขวดละ 1 ชั่วโมง', potions],
@@ -79,7 +79,7 @@ const BANNERS = {
   },
 };
 
-/** What a bank transfer changes in the page's own words: looked at by people, or by the slip's code. */
+/** Texts that differ for bank transfers, depending on whether people or the slip's code confirm them. */
 const TRANSFER: Readonly<Record<string, readonly [byPeople: string, automatic: string]>> = {
   'security-note': ['โอนตรงเข้าบัญชีร้าน · ผู้ดูแลตรวจยอดก่อนเพิ่มสิทธิ์', 'ตรวจสลิปผ่าน Slip2Go · ตรวจผู้รับ ยอดเงิน และเลขอ้างอิงซ้ำ'],
   'last-step': ['รอตรวจและรับสิทธิ์', 'ส่งสลิปและรับสิทธิ์'],
@@ -94,9 +94,9 @@ const TRANSFER: Readonly<Record<string, readonly [byPeople: string, automatic: s
 };
 
 export interface Catalogue {
-  /** Draws the offers; once, when the catalogue has come. */
+  /** Draws the offers. Called once, after the catalogue has been loaded. */
   draw(): void;
-  /** Brings choice, total and checkout button up to date. */
+  /** Updates choice, total and checkout button. */
   update(): void;
   select(kind: string): void;
   validQuantity(): boolean;
@@ -146,7 +146,7 @@ export function mountCatalogue(shop: Shop): Catalogue {
     custom.min = String(minQuantity);
     custom.max = String(maxQuantity);
     part('custom-topup-hint').textContent = `เติมครั้งละ ${range} เพชร`;
-    // Whoever types is not interrupted.
+    // Don't change the field while the user is typing.
     if (document.activeElement !== custom) custom.value = Number.isFinite(shop.quantity) ? String(shop.quantity) : '';
     const wanted = custom.valueAsNumber;
     const sound =
@@ -184,7 +184,7 @@ export function mountCatalogue(shop: Shop): Catalogue {
     offer('choose-oniu', 'oniu350', closed || !!activeOrder || !!player?.oniuPurchased);
     offer('choose-appearance', 'appearance', closed || !!activeOrder);
     offer('choose-premium', 'premium30', closed || !!activeOrder);
-    // Its dialog leads to the order in progress.
+    // Still clickable with an open order, as its dialog leads there.
     offer('choose-premium-year', 'premium365', closed);
     part('oniu-offer').hidden = !!player?.oniuPurchased;
     drawSummary();

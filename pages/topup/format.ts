@@ -1,16 +1,16 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { own } from '../../shared/kit/own.ts';
 
-/** How the shop writes amounts and times. The page speaks Thai only. */
+/** Formats amounts and times for the shop, which is in Thai only. */
 
 const THAI = 'th-TH';
 const DATE = new Intl.DateTimeFormat(THAI, { dateStyle: 'medium', timeStyle: 'short', timeZone: 'Asia/Bangkok' });
 
-/** Satang as baht. */
+/** Converts satang to baht. */
 export const baht = (satang: number): string => (satang / 100).toLocaleString(THAI, { maximumFractionDigits: 2 });
 export const count = (value: number): string => value.toLocaleString(THAI);
 export const date = (ms: number): string => DATE.format(ms);
-/** Orders are spoken of by the beginning of their number. */
+/** The beginning of an order's number, which is enough to identify it. */
 export const shortNumber = (id: string): string => id.slice(0, 8);
 
 export const GEM = markup`<svg class="gem" viewBox="0 0 16 14" width="16" height="14" aria-hidden="true">

@@ -6,7 +6,7 @@ import { count, date, GEM, price, shortNumber, statusLabel } from './format.ts';
 import { openGame, type Orders } from './orders.ts';
 import { api, message, part, type Shop, tellError } from './shop.ts';
 
-/** Who buys, what their membership gives them, and what they have bought so far. */
+/** The account, its membership and its purchases. */
 
 export interface Membership {
   /** The account, its dialogs and the history. */
@@ -25,7 +25,7 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
   const yearDialog = part<HTMLDialogElement>('premium-year-dialog');
   let playerId: string | undefined;
   let buying = false;
-  /** Sent again with every try, until one has succeeded. */
+  /** The purchase's key, which stays the same for retries so that it is paid only once. */
   let purchaseKey: string | undefined;
   let drawnHistory = '';
 
@@ -116,7 +116,7 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
       purchaseKey = undefined;
       const { premiumUntil, balance } = receipt;
       message('premium-success', `ซื้อสำเร็จ · Premium ถึง ${date(premiumUntil)} · เหลือ ${count(balance)} เพชร`);
-      // What was bought is bought, whether or not the page can show it already.
+      // The purchase has worked even if reloading fails.
       await shop.reload().catch((error: unknown) => tellError('notice', error));
     } catch (error) {
       tellError('premium-error', error);

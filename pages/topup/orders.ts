@@ -8,7 +8,7 @@ import { baht, count, GEM, isFinal, price, shortNumber, statusLabel } from './fo
 import { keyName, requestKey } from './request-keys.ts';
 import { api, message, part, type Shop } from './shop.ts';
 
-/** Buying, and the window that follows one order to its end. The server decides all of it. */
+/** Checkout, and the dialog that follows an order to its end. */
 
 const SLIP_BYTES = 3 * 1024 * 1024;
 const SLIP_TYPES = ['image/png', 'image/jpeg'];
@@ -17,7 +17,7 @@ const NO_FILE = 'ยังไม่ได้เลือกไฟล์';
 
 const embedded = new URLSearchParams(location.search).has('embed');
 
-/** The game itself, which must not open within its own window. */
+/** Opens the game, but never inside the frame that the game shows the shop in. */
 export function openGame(): void {
   if (embedded) window.open('/play', '_blank', 'noopener');
   else location.assign('/play');
@@ -25,7 +25,7 @@ export function openGame(): void {
 
 export interface Orders {
   show(id: string): void;
-  /** Brings the open window up to date. */
+  /** Updates the open dialog. */
   update(): void;
 }
 
@@ -57,7 +57,7 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
     runClock();
   }
 
-  /** A code that has run out is never offered, not even while the server can't be reached. */
+  /** Hides expired payment codes, even while the server can't be reached. */
   function runClock(): void {
     const line = content.querySelector<HTMLElement>('[data-expires]');
     if (!line) return;
@@ -67,7 +67,7 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
       offered.hidden = !left;
   }
 
-  /** The code as a picture of its own, for those who pay on the phone that shows it. */
+  /** Offers the payment code as a picture, for paying on the same phone. */
   async function offerPicture({ id }: PaymentOrder): Promise<void> {
     const picture = content.querySelector<HTMLImageElement>('#qr-image');
     const link = content.querySelector<HTMLAnchorElement>('#save-qr');
@@ -109,7 +109,7 @@ export function mountOrders(shop: Shop, catalogue: Catalogue, signIn: () => void
         await shop.reload();
         if (shop.player?.id === player.id && shop.orders.some(({ id }) => id === order.id)) show(order.id);
       } catch (error) {
-        // The server may have made the order all the same.
+        // The order may have been created in spite of the error.
         await shop.reload().catch(() => {});
         throw error;
       }

@@ -1,8 +1,8 @@
 import type { PaymentOrder } from '../../shared/types/payments.ts';
 
 /**
- * The key of a purchase is made before the first try and sent with every further one, so that a lost reply never leads
- * to a second order. A browser that stores nothing keeps it as long as the page lives.
+ * A purchase gets a key before the first attempt, and retries use the same key, so that a lost reply never causes a
+ * second order. Without storage the key is kept until the page is closed.
  */
 const memory = new Map<string, string>();
 
@@ -25,12 +25,12 @@ export function requestKey(name: string): string {
   try {
     sessionStorage.setItem(name, key);
   } catch {
-    // The copy in memory serves.
+    // Without storage the copy in memory is used.
   }
   return key;
 }
 
-/** An order that has ended gives up its key, but not the key of a newer one. */
+/** Removes the key of a finished order, unless a newer one has replaced it. */
 export function clearKey(playerId: string, { product, requestKey: key }: PaymentOrder): void {
   const name = keyName(playerId, product.id, product.kind === 'diamonds' ? product.diamonds : undefined);
   if (readKey(name) !== key) return;
@@ -38,6 +38,6 @@ export function clearKey(playerId: string, { product, requestKey: key }: Payment
   try {
     sessionStorage.removeItem(name);
   } catch {
-    // There was nothing in it.
+    // Without storage there is nothing to remove.
   }
 }

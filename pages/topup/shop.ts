@@ -9,7 +9,7 @@ import type {
 import { isFinal } from './format.ts';
 import { clearKey } from './request-keys.ts';
 
-/** What the shop's page knows, and the one road by which it learns it from the server. */
+/** The state of the shop's page, and all its requests to the server. */
 
 const OFFLINE = 'เชื่อมต่อไม่สำเร็จ กรุณาลองใหม่';
 const TOO_LARGE = 'ไฟล์ใหญ่เกินกว่าที่เซิร์ฟเวอร์รับได้ กรุณาส่งภาพที่เล็กลง';
@@ -24,7 +24,7 @@ export class ShopError extends Error {
   }
 }
 
-/** Asks, or with a body tells, the server; its refusals are thrown in its own words. */
+/** Sends a request (POST if there is a body). Refusals are thrown with the server's text. */
 export async function api<Reply>(path: string, body?: object): Promise<Reply> {
   const picture = body instanceof Blob ? body : undefined;
   const reply = await fetch(path, {
@@ -34,7 +34,7 @@ export async function api<Reply>(path: string, body?: object): Promise<Reply> {
     cache: 'no-store',
   }).catch(() => undefined);
   const answer = await reply?.json().catch(() => undefined);
-  // A server in front of the game's refuses a file that is too large for it in no words that the page could read.
+  // If a proxy refuses a file for its size, the reply has no text for users.
   const unsaid = reply?.status === 413 ? TOO_LARGE : OFFLINE;
   if (!reply?.ok || !answer) throw new ShopError(answer?.error || unsaid, reply?.status);
   return answer as Reply;
@@ -42,7 +42,7 @@ export async function api<Reply>(path: string, body?: object): Promise<Reply> {
 
 export const part = <T extends HTMLElement = HTMLElement>(id: string): T => document.getElementById(id) as T;
 
-/** One of the page's message lines; it is there only while it says something. */
+/** Shows a message, or hides its element if the text is empty. */
 export function message(id: string, text = ''): void {
   part(id).textContent = text;
   part(id).hidden = !text;
@@ -58,10 +58,10 @@ export class Shop {
   orders: readonly PaymentOrder[] = [];
   receipts: readonly PremiumReceipt[] = [];
 
-  /** What is chosen: a product's id, or its kind. */
+  /** The chosen product's id, or its kind. */
   kind = query.get('product') === 'appearance' ? 'appearance' : 'diamonds';
   quantity = 100;
-  /** Diamonds for a month of Premium, until the server has said it. */
+  /** Price of a month of Premium in diamonds, until the server sends it. */
   premiumPrice = 219;
   /** One action of the page runs at a time. */
   busy = false;
@@ -72,7 +72,7 @@ export class Shop {
 
   private clockOffset = 0;
   private loading: Promise<void> | undefined;
-  /** Rises with each sign-in and sign-out: what was asked for before is worth nothing after. */
+  /** Increased with each sign-in and sign-out; replies to older requests are ignored. */
   private epoch = 0;
 
   get player(): ShopPlayer | undefined {
@@ -81,7 +81,7 @@ export class Shop {
   get now(): number {
     return Date.now() + this.clockOffset;
   }
-  /** An order in progress stands in for any new purchase. */
+  /** The open order, which must be finished before a new purchase. */
   get activeOrder(): PaymentOrder | undefined {
     return this.orders.find(({ status, awaitingVerification }) => !isFinal(status) || awaitingVerification);
   }
@@ -89,13 +89,13 @@ export class Shop {
     return this.catalogue?.products.find(({ id, kind }) => id === name || kind === name);
   }
 
-  /** Loads the account once, however many ask for it at the same time. */
+  /** Loads the account; simultaneous calls share one request. */
   load(): Promise<void> {
     this.loading ??= this.loadAccount().finally(() => (this.loading = undefined));
     return this.loading;
   }
 
-  /** After something was changed: a load that is under way may have read what was before. */
+  /** Loads the account again after a change, as a running request may return old data. */
   async reload(): Promise<void> {
     await this.loading?.catch(() => {});
     await this.load();
@@ -136,7 +136,7 @@ export class Shop {
     this.render();
   }
 
-  /** Runs one action of the page and says whether it went well; a failure is told in the action's own line. */
+  /** Runs an action and returns whether it worked. Errors are shown in the element `line`. */
   async act(line: string, work: () => Promise<unknown>): Promise<boolean> {
     if (this.busy) return false;
     this.busy = true;
@@ -154,7 +154,7 @@ export class Shop {
     }
   }
 
-  /** Signs in or out. A load that is still under way ends first, and what it brings is dropped. */
+  /** Signs in or out, after a running request has ended, whose result is ignored. */
   changeAccount(line: string, path: string, fields: object): Promise<boolean> {
     return this.act(line, async () => {
       this.epoch++;

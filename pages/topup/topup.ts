@@ -3,7 +3,7 @@ import { mountMembership } from './membership.ts';
 import { mountOrders } from './orders.ts';
 import { api, message, part, Shop, tellError } from './shop.ts';
 
-/** The diamond shop: a page of its own beside the game, with the same account. */
+/** The diamond shop, a page of its own with the game's accounts. */
 
 const WITH_ORDER = 5_000;
 const WITHOUT_ORDER = 30_000;
@@ -14,7 +14,7 @@ const catalogue = mountCatalogue(shop);
 const orders = mountOrders(shop, catalogue, signIn);
 const membership = mountMembership(shop, catalogue, orders, signIn);
 let polledAt = Date.now();
-/** What the page's own look at the server last came back with, until a later one goes well. */
+/** The error of the last automatic update, until one succeeds. */
 let trouble = '';
 
 shop.render = () => {
@@ -38,7 +38,7 @@ async function start(): Promise<void> {
   await loadCatalogue();
   shop.premiumPrice = (await api<{ price: number }>('/api/payments/premium/diamonds')).price;
   await shop.load();
-  // Promotions go by the server's clock, which is known only now.
+  // Draw again, as promotions depend on the server's time.
   catalogue.draw();
   const wanted = query.get('order');
   if (query.get('product') === 'premium') membership.openMonth();
@@ -46,7 +46,7 @@ async function start(): Promise<void> {
   if (wanted && shop.orders.some(({ id }) => id === wanted)) orders.show(wanted);
 }
 
-/** An order in progress is followed closely; the rest of the time a look now and then is enough. */
+/** Updates the page regularly, and often while there is an open order. */
 async function poll(force = false): Promise<void> {
   if (shop.busy || shop.isLoading || document.hidden) return;
   if (!force && !shop.activeOrder && Date.now() - polledAt < WITHOUT_ORDER) return;

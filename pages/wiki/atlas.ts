@@ -8,7 +8,7 @@ export const worldChart: Markup = markup`
   <section class="wiki-atlas" aria-label="แผนที่และเส้นทางในเกม"></section>
   <p class="muted">แผนที่เดียวกับในเกม · ลากเลื่อน ซูม และกดเลือกพื้นที่ แล้วเปิดรายละเอียดเส้นทาง มอนสเตอร์ และของดรอป · เส้นทางอ้างอิงจากเมืองประเวศ</p>`;
 
-/** Whoever reads is taken to stand in the town where the game begins. */
+/** Readers count as standing in the first town. */
 const reader = { self: { mapId: 'shelter' } };
 
 export const startChart: Page['start'] = (root) =>

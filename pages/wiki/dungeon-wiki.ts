@@ -16,7 +16,7 @@ import { own } from '../../shared/kit/own.ts';
 import { guideBody } from './guide-body.ts';
 import { heading, type Page, url } from './page.ts';
 
-/** The dungeons: a card for each, and a guide with pictures behind it. */
+/** Dungeons: a card for each, which leads to an illustrated guide. */
 
 export function dungeonWikiPage(id: string): Page {
   if (!id) return { content: hub() };

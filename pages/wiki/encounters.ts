@@ -4,7 +4,7 @@ import { link, table, tag } from './page.ts';
 
 export const encounterLink = ({ id, name }: WikiEncounter): Markup => link('encounter', id, name);
 
-/** Who is met, how strong, and a way to what they leave. */
+/** A table of enemies with their strength and links to their drops. */
 export const encounterTable = (list: readonly WikiEncounter[]): Markup =>
   table(
     ['มอนสเตอร์ / บอส', 'Lv.', 'HP / ATK', 'จุดเกิด', 'รายละเอียด'],

@@ -12,11 +12,11 @@ import {
 } from '../../shared/items/item-progression.ts';
 import { heading, itemLink, link, number, type Page, pct, stats, table } from './page.ts';
 
-/** Enhancement: what a success gives, what failures add, and what each step takes. */
+/** Enhancement: bonuses, chances and costs. */
 
 type Stat = 'damage' | 'defense';
 
-/** What a piece with that plain stat has at the level, worked out as the game does it. */
+/** A stat after enhancement, calculated as in the game. */
 function enhanced(stat: Stat, value: number, enhancement: number): number {
   const catalogue = { example: { name: '', kind: 'armor', [stat]: value } } as const;
   return itemDefinition({ type: 'example', enhancement }, catalogue)![stat]!;
@@ -41,7 +41,7 @@ export const enhancementStatsGuide = markup`
     <p class="note">ขั้นต่ำใช้กับโจมตีและป้องกันที่มากกว่า 0 เท่านั้น ของที่ไม่มีค่านั้นอยู่แล้วจะไม่ได้ค่าใหม่ขึ้นมา สองค่านี้เก็บทศนิยมสองตำแหน่ง ส่วนค่าอื่นที่ตีบวกได้มีกติกาของตัวเอง</p>
   </section>`;
 
-/** What a full stack makes of a target's plain chance. */
+/** The chance of success with the largest bonus from failures. */
 function withFullStack(target: number): string {
   const chance = CITY_ENHANCE_RATES[target - 1]!;
   const full = chance + ENHANCE_STACK_LIMIT * ENHANCE_FAILURE_BONUSES[target - 1]!;
@@ -60,12 +60,12 @@ export const stackGuide = markup`
 export const stones = (materials: EnhancementStep['materials']): Markup =>
   markup`${Object.entries(materials).map(([id, count], i) => markup`${i > 0 && markup`<br />`}${itemLink(id)} ×${count}`)}`;
 
-/** The ten steps of ordinary gear. */
+/** The ten enhancement levels of ordinary equipment. */
 export const BASE_STEPS: readonly EnhancementStep[] = Array.from({ length: 10 }, (_, enhancement) =>
   enhancementRecipe({ enhancement })!,
 );
 
-/** What each of those steps takes of a Common piece, under the page's own heads. */
+/** A table of the costs for a Common item, with the page's own headings. */
 export const baseTable = (...heads: string[]): Markup =>
   table(
     heads,

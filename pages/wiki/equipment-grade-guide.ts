@@ -15,7 +15,7 @@ import {
 import { ITEMS } from '../../shared/items/rules.ts';
 import type { GradeRoll } from '../../shared/types/item.ts';
 
-/** What a grade is, told with one crowbar in all of them. */
+/** Explains grades with the example of a crowbar. */
 
 const MASTER = 10;
 
@@ -27,7 +27,7 @@ const gold = (fee: number): string => fee.toLocaleString(getLocale());
 const attack = (rarity: string, enhancement = 0): number =>
   itemDefinition({ type: 'crowbar', rarity, enhancement }, ITEMS)!.damage!;
 
-/** The step from +5 to +6, which all examples take. */
+/** Costs from +5 to +6, used in all examples. */
 const sixth = (rarity: string) => enhancementRecipe({ rarity, enhancement: 5 })!;
 
 function example(roll: GradeRoll): Markup {

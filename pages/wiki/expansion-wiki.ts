@@ -39,7 +39,7 @@ import type { BossSpecial, EnemyCombat } from '../../shared/types/enemies.ts';
 import type { CraftRecipe, ItemDefinition } from '../../shared/types/item.ts';
 import { heading, joined, number, type Page, pct, table, url } from './page.ts';
 
-/** The long guide to the districts beyond the port, for whichever page wants to carry it. */
+/** The guide to the outer districts. */
 export const expansionWikiPage = (): Page => ({
   content: markup`
     ${heading('คู่มือพื้นที่ใหม่ Lv.11–20', 'ระบบ แผนที่ บอส อุปกรณ์ และการเปิดเส้นทางร่วมกัน')}
@@ -65,7 +65,7 @@ const ANCHORS = [
   ['expansion-craft', 'คราฟ / ตีบวก'],
 ] as const;
 
-/** The address stays: the jumps are within the page. */
+/** Binds the guide's internal links, which don't change the address. */
 export function mountExpansionWiki(root: HTMLElement): void {
   for (const anchor of root.querySelectorAll<HTMLElement>('[data-expansion-anchor]'))
     anchor.addEventListener('click', (event) => {
@@ -81,7 +81,7 @@ const days = (ms: number): string => `${ms / DAY_MS} วัน`;
 const areaName = (id: string): string => EXPANSION_AREAS.find((area) => area.id === id)?.name ?? id;
 const itemText = (id: string): string => own(ITEMS, id)?.name ?? id;
 
-/** Each name stays a text of its own, so that it is read in the reader's language. */
+/** A list of materials; each name is a separate element, so that it is translated on its own. */
 const bill = (materials: Readonly<Record<string, number>>): Markup =>
   joined(
     Object.entries(materials).map(([id, count]) => markup`<span>${itemText(id)}</span> ×${number(count)}`),
@@ -128,7 +128,7 @@ function crane(): Markup {
 
 const FIRST_LEVEL = 11;
 
-/** How far the longest arms among them reach. */
+/** The longest attack range among these enemies. */
 const reach = (enemies: readonly { combat: EnemyCombat }[]): number =>
   Math.max(...enemies.map(({ combat }) => combat.attackRange ?? 0));
 
@@ -271,7 +271,7 @@ function enhancementNeeds(enhancement: number): string {
   return `${STONES[stone!]} / ${advanced ? 'กันแตกขั้นสูง' : 'กันแตกเดิม'}`;
 }
 
-/** The recipe as the crafters know it today, or as it was drawn up when the districts are closed. */
+/** The current recipe, or the planned one if the districts are closed. */
 const liveRecipe = ([id, drawnUp]: [string, CraftRecipe]): CraftRecipe => own(RECIPES, id) ?? drawnUp;
 
 function crafting(): Markup {

@@ -6,7 +6,7 @@ import { mapCard } from './maps.ts';
 import { cards, heading, itemName, link, mapLink, type Page, table } from './page.ts';
 import { bestDrop, dropChance } from './sources.ts';
 
-/** What the outer districts add to the city. */
+/** The page about the outer districts. */
 export function expansionPage(): Page | undefined {
   if (!EXPANSION_RUNTIME_ENABLED) return undefined;
   const maps = mapList.filter(({ expansion }) => expansion);

@@ -11,7 +11,7 @@ import type { GuideDocument } from '../../shared/types/guide.ts';
 import { guideBody } from './guide-body.ts';
 import { heading, type Page } from './page.ts';
 
-/** The long guides. Each is written once, for the game and for this page. */
+/** Long guides, some of which the game shows as well. */
 
 const tax = (bps: number): string => `${bps / 100}%`;
 

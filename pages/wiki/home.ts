@@ -8,7 +8,7 @@ import { startChart, worldChart } from './atlas.ts';
 import { cards, itemName, link, mapLink, type Page, pct, spot, stats, table, url } from './page.ts';
 import { bestDrop, workshopText } from './sources.ts';
 
-/** The first page: where each question is answered, and where the best materials are found. */
+/** The first page: links to all topics, and where to find the best materials. */
 
 const ROADS = [
   ['maps', 'สำรวจแผนที่ →'],
@@ -73,7 +73,7 @@ function workshopCard(): Markup {
       ${link('recipes', '', 'เปิดสูตรทั้งหมด →')}</article>`;
 }
 
-/** Every Epic material with the enemy that leaves it most readily. */
+/** All Epic materials, each with the enemy that drops it most often. */
 function epicMaterialGuide(): Markup {
   const epics = Object.entries({ ...MATERIAL_ITEMS, ...BOSS_MATERIALS }).filter(([, { rarity }]) => rarity === 'Epic');
   return markup`

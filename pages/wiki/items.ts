@@ -27,7 +27,7 @@ const gradeName = (grade: string): string => RARITIES[grade]!.name;
 
 const gradeOf = (item: WikiItem): string => (isGradedEquipment(item) ? 'สุ่มเกรดรายชิ้น' : gradeName(rarityOf(item)));
 
-/** The first thing that a reader would try. */
+/** The way to get an item that readers should try first. */
 function usualWay({ sources }: WikiItem): string {
   if (sources.some(({ kind }) => kind === 'craft')) return 'คราฟได้';
   return sources.some(isDrop) ? 'พบจากการดรอป' : 'ร้านค้า / แหล่งอื่น';

@@ -10,7 +10,7 @@ import { recipeCard } from './recipes.ts';
 /** The two long lists of the encyclopedia, with their filters. */
 
 interface Row {
-  /** The item that the row is about: itself, or what a recipe makes. */
+  /** The item of the row, or for recipes the result. */
   item: WikiItem;
   minLevel: number;
   names: readonly string[];
@@ -21,7 +21,7 @@ interface List {
   title: string;
   description: string;
   note?: Markup;
-  /** What the search field asks for. */
+  /** The search text. */
   sought: string;
   total: number;
   rows: readonly Row[];
@@ -96,7 +96,7 @@ const listing = (list: List): Page => ({
 
 const lowered = (text: string): string => text.toLocaleLowerCase('th');
 
-/** A row is found in Thai and as the reader sees it. */
+/** Rows are found by their Thai and their displayed text. */
 const searchText = ({ item, names }: Row): string => {
   const texts = [...names, itemText(item.id)];
   return lowered([...texts, ...texts.map((text) => translate(text))].join(' '));

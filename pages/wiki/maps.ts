@@ -77,7 +77,7 @@ interface Find {
   encounter: WikiEncounter;
 }
 
-/** All that falls on the map, each thing with the enemy that leaves it most readily. */
+/** All drops of a map, each with the enemy that drops it most often. */
 function bestDrops(encounters: readonly WikiEncounter[]): Markup | false {
   const finds = new Map<string, Find[]>();
   for (const encounter of encounters)

@@ -6,7 +6,7 @@ import { loadSprite } from '../../client/renderer/sprite-loader.ts';
 import type { Picture } from '../../client/renderer/surface.ts';
 import { own } from '../../shared/kit/own.ts';
 
-/** Pictures of the infected: a still in lists; on their own page they turn around and walk. */
+/** Pictures of enemies: still ones in lists, animated and turning ones on their own pages. */
 
 const DIRECTIONS = {
   south: 'หน้า',
@@ -23,12 +23,12 @@ type Direction = keyof typeof DIRECTIONS;
 const WAYS = Object.keys(DIRECTIONS) as Direction[];
 
 const WALK_CYCLE = 1240;
-/** At most one painting in this time. */
+/** Minimum time between two frames. */
 const FRAME_MS = 155;
-/** Screen pixels for one of the art's. */
+/** Screen pixels per pixel of the art. */
 const ZOOM = 2;
 
-/** A skin with which the monster already walks about in the game. */
+/** The enemy's art in the game, if there is any. */
 interface LiveSkin {
   idle: Record<Direction, FrameRecord>;
   walk: Record<Direction, FrameRecord[]>;
@@ -48,7 +48,7 @@ const CATALOGUES = [
 
 let art: Promise<MonsterArt> | undefined;
 
-/** Read once; after a failure the next page tries again. */
+/** The list of pictures, loaded once; after a failure the next page tries again. */
 const monsterArtFiles = (): Promise<MonsterArt> =>
   (art ??= readArt().catch((error: unknown) => {
     art = undefined;
@@ -90,7 +90,7 @@ const say = (figure: HTMLElement, text: string): void => {
   figure.querySelector('.monster-art-image')!.innerHTML = markup`<span>${text}</span>`.text;
 };
 
-/** Fills the places that the page holds for monsters. */
+/** Fills the page's elements for enemies' pictures. */
 export async function mountMonsterArt(root: HTMLElement, left: AbortSignal): Promise<void> {
   const figures = [...root.querySelectorAll<HTMLElement>('[data-monster-art]')];
   try {
@@ -121,14 +121,14 @@ function showStill(figure: HTMLElement, source: string | undefined, live: boolea
         .text;
 }
 
-/** The monster as it walks in the game, to be turned around. */
+/** The enemy as in the game, with buttons for turning it. */
 async function startTurning(figure: HTMLElement, { idle, walk }: LiveSkin, left: AbortSignal): Promise<void> {
   const frames = WAYS.flatMap((way) => [idle[way], ...walk[way]]);
   const pictures = new Map<FrameRecord, Picture>();
   try {
     await Promise.all(frames.map(async (frame) => pictures.set(frame, await loadSprite(frame))));
   } catch {
-    // The still tells enough.
+    // Without the animation the still picture stays.
     return;
   }
   if (left.aborted) return;
@@ -171,7 +171,7 @@ const CONTROLS = markup`
     )}</select></label>
     <label><input type="checkbox" /> เล่นท่าเดิน</label></div>`;
 
-/** How far the painted parts reach from the feet, whichever way it goes: it must not jump while it turns. */
+/** The size needed for all frames, so that the figure doesn't jump when turning. */
 function roomFor(pictures: ReadonlyMap<FrameRecord, Picture>): { side: number; above: number; below: number } {
   const room = { side: 0, above: 0, below: 0 };
   for (const [{ bounds, pivot }, { width, height }] of pictures) {

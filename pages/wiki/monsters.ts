@@ -124,7 +124,7 @@ export function encounterPage(id: string): Page | undefined {
 export const respawnTime = (ms: number): string =>
   ms < MINUTE ? `${number(ms / 1000)} วินาที` : `${number(ms / MINUTE)} นาที`;
 
-/** The pets whose traces this enemy leaves. */
+/** The pets whose traces this enemy drops. */
 export function petTraceNote(kind: string, boss = false): Markup | false {
   const pets = Object.values(PET_CATALOG).filter(({ kinds, traces }) => traces && kinds.includes(kind));
   if (!pets.length) return false;

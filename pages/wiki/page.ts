@@ -7,18 +7,18 @@ import { MAPS } from '../../shared/world/world.ts';
 
 export { grouped as number } from '../../shared/kit/numbers.ts';
 
-/** What all pages of the encyclopedia are written with. */
+/** Functions and types shared by all pages of the encyclopedia. */
 
 export interface Page {
   content: Markup;
-  /** Sets going what moves or answers on the page; the signal tells that the reader has left it. */
+  /** Starts animations and binds controls; the signal is aborted when the reader leaves the page. */
   start?(root: HTMLElement, left: AbortSignal): void;
 }
 
-/** Draws the page of that id; nothing when there is none. */
+/** Returns the page with that id, if there is one. */
 export type DrawPage = (id: string) => Page | undefined;
 
-/** A share as percent, as exact as drop chances are. */
+/** A fraction as percentage, as precise as drop chances are. */
 export const pct = (share: number): string => `${Number((share * 100).toFixed(5))}%`;
 
 export const url = (type: string, id = ''): string => `#${type}${id && `/${encodeURIComponent(id)}`}`;
@@ -38,10 +38,10 @@ export const tags = (...chips: MarkupValue[]): Markup => markup`<p class="tags">
 
 const tile = (value: number): number => Number(value.toFixed(2));
 
-/** Where something stands, as the game's own map tells it. */
+/** A position in the format of the game's map. */
 export const spot = ({ x, y }: Point): string => `(${tile(x)}, ${tile(y)})`;
 
-/** Each part stays a text of its own, so that it is read in the reader's language. */
+/** Joins parts as separate elements, so that each is translated on its own. */
 export const joined = (parts: readonly Markup[], between: string): Markup =>
   markup`${parts.map((part, i) => markup`${i > 0 && between}${part}`)}`;
 
@@ -54,10 +54,10 @@ export const stats = (figures: readonly (readonly [value: MarkupValue, label: st
 
 const FIGURE = /^[+×-]?\d[\d.,%–/ ]*( ?\S{1,10})?$/;
 
-/** The heads name the region too: it scrolls on narrow screens, and is reached by keyboard for that. */
+/** A table in a scrollable region, which needs a name and the keyboard focus. */
 export function table(heads: readonly string[], rows: readonly (readonly MarkupValue[])[]): Markup {
   if (!rows.length) return markup`<p class="empty">ไม่มีรายการในหมวดนี้</p>`;
-  // A column of figures ends in one line, its head too.
+  // Columns of numbers are aligned right, including their headings.
   const align = heads.map((_, i) => (i > 0 && rows.every((cells) => FIGURE.test(String(cells[i]))) ? 'num' : ''));
   return markup`
     <div class="table-wrap" role="region" tabindex="0" aria-label="${heads.join(' · ')}">

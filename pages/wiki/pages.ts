@@ -1,6 +1,6 @@
 import type { DrawPage } from './page.ts';
 
-/** Each module is fetched when a reader first wants one of its pages: some work out the drops of the whole city. */
+/** Modules are loaded when one of their pages is first opened, as some calculate the drops of all maps. */
 export const PAGES: Readonly<Record<string, () => Promise<DrawPage>>> = {
   home: async () => (await import('./home.ts')).home,
   search: async () => (await import('./search.ts')).searchPage,

@@ -68,7 +68,7 @@ export function recipePage(id: string): Page | undefined {
   };
 }
 
-/** What was typed, as a number of crafts that can be reckoned with. */
+/** A valid number of items to craft, from the typed text. */
 export const craftCount = (typed: string): number => Math.min(MOST, Math.max(1, Math.floor(Number(typed) || 1)));
 
 export const craftTotals = ({ outputCount, fee, minLevel, materials }: WikiRecipe, times: number): Markup => markup`
@@ -84,7 +84,7 @@ export const craftTotals = ({ outputCount, fee, minLevel, materials }: WikiRecip
     Object.entries(materials).map(([id, count]) => [itemName(id), `×${number(count * times)}`, whereToFind(id)]),
   )}`;
 
-/** One place to go for it: a bench or a shop before a hunt, and gifts, which come once, last. */
+/** The best source of a material: workbenches and shops before enemies, gifts last. */
 function whereToFind(id: string): Markup {
   const { sources } = getItem(id)!;
   const others = sources.filter(normalSources);

@@ -16,11 +16,11 @@ import { own } from '../../shared/kit/own.ts';
 import { OBJECTS } from '../../shared/world/world.ts';
 import { heading, itemLink, joined, link, mapLink, type Page, spot, table } from './page.ts';
 
-/** What old gear gives back. */
+/** What equipment gives when it is salvaged. */
 
 const nobody = { inventory: [], equipment: {} };
 
-/** Types that somebody who wears nothing could bring to the machine. */
+/** Item types that can be salvaged. */
 const salvageable = (): string[] =>
   Object.keys(ITEMS).filter((type) => salvageEligible(nobody, { id: 'wiki', type, quantity: 1 }));
 
@@ -93,7 +93,7 @@ function salvageCard(type: string): Markup {
       <p>โบนัส Epic: ${salvageBonus(epic, epicChance)}</p></article>`;
 }
 
-/** Each material with its share of what may be drawn. */
+/** Each material with its probability. */
 export function salvageMaterials(pool: SalvagePool): Markup {
   const total = pool.reduce((sum, [, weight]) => sum + weight, 0);
   return markup`${pool.map(
@@ -110,7 +110,7 @@ const salvageBonus = (pool: SalvagePool, chance: number): Markup =>
       )}`
     : markup`<span>ไม่มีในสูตร</span>`;
 
-/** The cards stay: typing only shows and hides them. */
+/** Filters by hiding cards instead of drawing them again. */
 function updateSalvageFilter(root: HTMLElement, types: readonly string[]): void {
   const valueOf = (id: string): string => root.querySelector<HTMLInputElement>(`#${id}`)!.value;
   const query = valueOf('salvage-filter-text');

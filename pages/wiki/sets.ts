@@ -24,7 +24,7 @@ import { equipmentGradeGuide } from './equipment-grade-guide.ts';
 import { cards, heading, itemLink, joined, link, number, type Page, pct, table } from './page.ts';
 import { workshopText } from './sources.ts';
 
-/** Sets, grades and what enhancing costs. */
+/** Sets, grades and the costs of enhancement. */
 
 export const setsPage = (): Page => ({
   content: markup`
@@ -53,7 +53,7 @@ const gradeName = (rarity: string): string => RARITIES[rarity]!.name;
 const share = (roll: GradeRoll): string => `${gradeChance(roll)}%`;
 const chanceOf = (rarity: string): string => share(COSMIC_CRAFT_GRADES.find((row) => row.rarity === rarity)!);
 
-/** Neighbouring targets with the same answer, as `+1–5`. */
+/** Combines levels with the same value, as in "+1–5". */
 function spans<Answer>(
   steps: readonly EnhancementStep[],
   answer: (step: EnhancementStep) => Answer,
@@ -70,7 +70,7 @@ function spans<Answer>(
 const stoneOf = ({ materials }: EnhancementStep): string => Object.keys(materials)[0]!;
 const countOf = ({ materials }: EnhancementStep): number => Object.values(materials)[0]!;
 
-/** Stones that a grade asks for besides those of a Common piece. */
+/** Extra stones for a grade compared with Common. */
 const extraStones = (rarity: string): number => countOf(enhancementRecipe({ rarity })!) - countOf(BASE_STEPS[0]!);
 
 const CITY_GEAR: ItemDefinition = { name: '', kind: 'armor', minLevel: 11, craftOnly: true };
@@ -131,7 +131,7 @@ function gradeTables(): Markup {
       )}</section>`;
 }
 
-/** Where a fragment falls, how often, and what the crafter makes of it. */
+/** Where a fragment drops, how often, and what it is used for. */
 function fragmentText(fragment: string, recipeId: string): string {
   const levels = Array.from({ length: 20 }, (_, i) => i + 1).filter((level) => dropOf(fragment, level));
   const recipe = RECIPES[recipeId]!;

@@ -7,7 +7,7 @@ import { CITY_ENHANCE_RECIPES } from '../../shared/items/cosmic-progression.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { link, mapLink, number, pct } from './page.ts';
 
-/** How things are come by, in words. */
+/** Texts about the sources of items. */
 
 export const dropNote = markup`<p class="note">เปอร์เซ็นต์คือโอกาสได้อย่างน้อย 1 ชิ้นต่อการกำจัด 1 ตัว เมื่อไม่มีโบนัสอุปกรณ์ วัสดุคราฟบางชิ้นอาจได้ 2 ชิ้นจากสองรอบสุ่ม ตัวเลขไม่รับประกันจำนวนครั้ง ยกเว้นรายการที่ระบุระบบรับประกัน ต้องได้รับสิทธิ์ดรอปตามเกณฑ์เกม</p>`;
 
@@ -17,7 +17,7 @@ type NormalSource = Exclude<ItemSource, DropSource>;
 export const isDrop = (source: ItemSource): source is DropSource => source.kind === 'drop';
 export const normalSources = (source: ItemSource): source is NormalSource => !isDrop(source);
 
-/** Where a kill gives it most readily; of equal places the first. */
+/** The enemy with the best chance of dropping it; the first of equal ones. */
 export const bestDrop = (sources: readonly ItemSource[]): DropSource | undefined =>
   sources
     .filter(isDrop)
@@ -34,13 +34,13 @@ export function sourceText(source: NormalSource): Markup {
   }
 }
 
-/** Where to go for it, as far as it has a place. */
+/** A link to the place of a source, if it has one. */
 export function placeOf(source: NormalSource): Markup | undefined {
   if (source.kind === 'craft' && cityRecipeIds.has(source.recipe)) return markup`เมืองบางพลัด`;
   return 'mapId' in source && source.mapId ? mapLink(source.mapId) : undefined;
 }
 
-/** Gold is counted in money, all else in pieces. */
+/** A quantity: gold as money, everything else in pieces. */
 export const quantity = (type: string, count: number | string): string => `${count} ${type === 'cash' ? 'เงิน' : 'ชิ้น'}`;
 
 export const recipeLink = ({ id, name }: WikiRecipe): Markup => link('recipe', id, name);
@@ -50,13 +50,13 @@ type Chance = Pick<EncounterDrop, 'chance' | 'guaranteedAfterCreditedKills'>;
 export const dropChance = ({ chance, guaranteedAfterCreditedKills: kills }: Chance): string =>
   kills ? `${pct(chance)} · รับประกันภายใน ${kills} ครั้งที่ได้รับสิทธิ์ (นับแยกรายวัสดุ)` : pct(chance);
 
-/** The way to a keeper of the first town. */
+/** Directions to a keeper in the first town. */
 const wayTo = ({ mapId, label, x, y }: WorldObject): Markup =>
   markup`${mapLink('shelter')} → ${mapLink(mapId)} ${`→ ${label} (พิกัด ${x}, ${y})`}`;
 
 export const workshopText = wayTo(WORKSHOP);
 
-/** What only the crafter of the Lv.11–20 city makes. */
+/** Recipes that only the Bang Phlat crafter makes. */
 export const cityRecipeIds: ReadonlySet<string> = new Set([
   ...Object.keys(EXPANSION_RECIPES),
   ...Object.keys(CITY_ENHANCE_RECIPES),

@@ -6,7 +6,7 @@ import { MAPS, OBJECTS } from '../../shared/world/world.ts';
 import { heading, itemLink, joined, link, mapLink, type Page, pct, spot } from './page.ts';
 import { dropNote, workshopText } from './sources.ts';
 
-/** The first evening, from the town gate and back. */
+/** A guide to the first evening. */
 
 const seconds = (ms: number): number => ms / 1000;
 const minutes = (ms: number): number => ms / 60_000;
@@ -14,7 +14,7 @@ const hours = (ms: number): number => ms / 3_600_000;
 
 const levelsOf = (mapId: string): string => `Lv.${[...new Set(MAPS[mapId]!.levelRange)].join('–')}`;
 
-/** Where the town keeps what, and who serves it if the place is not theirs alone. */
+/** Places in town, with the person who serves there if there are several. */
 const TOWN_PLACES: readonly (readonly [mapId: string, use: string, who?: string])[] = [
   ['shop-inside', ': อุปกรณ์พื้นฐานและวัสดุ'],
   ['pharmacy-inside', ': ยา เซรุ่ม และชุดรักษา'],

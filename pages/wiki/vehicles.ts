@@ -24,7 +24,7 @@ import { availableTaxiDestinations, MOTORBIKE_TAXIS, taxiFare } from '../../shar
 import { MAPS } from '../../shared/world/world.ts';
 import { heading, itemLink, joined, number, type Page, pct, table } from './page.ts';
 
-/** Getting about: taxis, vehicles, and the batteries that they live on. */
+/** Taxis, vehicles and batteries. */
 
 const ULTIMATE = 'scooterBatteryDivine';
 
@@ -200,7 +200,7 @@ const buying = (): Markup =>
     )}</div>`,
   );
 
-/** Only the best battery lives the longer the better its grade is. */
+/** Charging cycles of a battery, which depend on the grade only for the best type. */
 function cyclesOf(type: string): string {
   if (type !== ULTIMATE) return String(batteryCycles(type));
   const cycles = Object.values(DIVINE_BATTERY_CYCLES);

@@ -8,7 +8,7 @@ import { PAGES } from './pages.ts';
 
 /** The encyclopedia: the address says which page is shown, as `#type/id`. */
 
-/** Single things are read about in the section of their list. */
+/** The section of each kind of page, for the navigation. */
 const SECTIONS: Readonly<Record<string, string>> = {
   item: 'items',
   map: 'maps',
@@ -64,7 +64,7 @@ function markSection(section: string): void {
   }
 }
 
-/** The page that could be read until now stays. */
+/** Shows an error and leaves the previous page. */
 function tellFailure(error: unknown): void {
   console.error(error);
   const notice = document.createElement('p');

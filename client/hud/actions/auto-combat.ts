@@ -15,7 +15,7 @@ const STATUS = new Map([
   ['blocked', 'ติดขวาง'],
 ]);
 
-/** Auto begins with what this device remembers of its settings, or not at all. */
+/** Sends this device's Auto settings first; without them Auto isn't switched on. */
 async function ask({ services, send }: Game, enabled: boolean): Promise<CommandResult | undefined> {
   const settled = enabled ? await services.autoSettings?.sync() : undefined;
   return settled && !settled.ok ? settled : send('autoAttack', { enabled });
@@ -26,7 +26,7 @@ export function mountAutoAttack(game: Game): Service {
   const status = button.querySelector('small')!;
   let connected = false;
   let waiting = false;
-  /** Server time from which snapshots know of the switch: older ones would flip the button back. */
+  /** Snapshots before this server time don't know the new state yet and would flip the button back. */
   let knownFrom = Infinity;
   let era: string | undefined;
 
@@ -52,7 +52,7 @@ export function mountAutoAttack(game: Game): Service {
     refresh();
     const reply = await ask(game, !game.state?.autoAttack?.enabled);
     if (!reply?.ok || !connected) waiting = false;
-    // An answer that names no moment is over with the next snapshot.
+    // Without a time in the answer the next snapshot decides.
     else knownFrom = Number.isFinite(reply.serverTime) ? reply.serverTime! : (game.state?.time ?? 0) + 1;
     refresh();
   });

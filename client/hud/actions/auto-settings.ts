@@ -11,7 +11,10 @@ import { hold, press } from '../../kit/press.ts';
 import { AUTO_TARGET_PORTRAITS } from './auto-target-portraits.ts';
 import { write } from '../../kit/write.ts';
 
-/** What Auto may fight and when it uses medicine: kept on this device for each character, judged by the server. */
+/**
+ * The Auto settings: which enemies to fight and when to use medicine. Stored on this device for each character, checked
+ * by the server.
+ */
 
 export interface AutoSettings {
   medicine: boolean;
@@ -33,7 +36,7 @@ const ROWS = [
 const CHANGED = 'แผนที่เปลี่ยนแล้ว กรุณาปิดแล้วเปิดตั้งค่าใหม่';
 const CHANGED_SKILLS = 'ตัวละครหรือแผนที่เปลี่ยนแล้ว กรุณาปิดแล้วเปิดตั้งค่าใหม่';
 
-/** Whatever was stored becomes a whole record; a threshold is a whole number from 1 to 99. */
+/** Makes a complete record of any stored value; thresholds are whole numbers from 1 to 99. */
 export function normalizeAutoSettings(value: unknown): AutoSettings {
   const stored = (typeof value === 'object' && value ? value : {}) as Record<string, unknown>;
   const percent = (limit: unknown): number =>
@@ -224,7 +227,7 @@ export function mountAutoSettings(
     cancelPicking();
   });
   list.addEventListener('change', count);
-  // The event of a picture does not bubble.
+  // Error events of pictures don't bubble, so listen in the capture phase.
   list.addEventListener(
     'error',
     ({ target }) => {
@@ -235,7 +238,7 @@ export function mountAutoSettings(
   );
 
   return {
-    /** Tells the server what this device remembers, also when that is nothing. */
+    /** Sends the stored settings to the server, or that there are none. */
     async sync(): Promise<CommandResult | undefined> {
       const self = game.state?.self;
       if (!self) return undefined;

@@ -1,4 +1,4 @@
-/** Stills of enemies, as their art folders already hold them, for the list of what Auto may fight. */
+/** Pictures for the list of enemies in the Auto settings, taken from the enemies' own art. */
 
 const words = (text: string): string[] => text.trim().split(/\s+/);
 

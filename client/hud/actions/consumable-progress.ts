@@ -42,7 +42,7 @@ export function mountConsumableProgress(): Service {
     update({ self, time }) {
       clock.sync(time);
       const { type, mealAtTable } = self.action ?? {};
-      // A meal at a table has a card of its own.
+      // Meals at a restaurant table are shown by another widget.
       action = (type === 'eat' && !mealAtTable) || type === 'heal' ? self.action! : undefined;
       paint();
     },

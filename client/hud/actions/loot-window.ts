@@ -12,7 +12,7 @@ import { revise } from '../../kit/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
 import { write } from '../../kit/write.ts';
 
-/** What lies in an opened box. The player's record says that one is open; the window follows it. */
+/** The contents of an opened box. The window opens and closes with the box in the player's record. */
 
 type LootView = NonNullable<SelfState['lootWindow']>;
 
@@ -26,7 +26,10 @@ const FRAME = markup`
   <div class="loot-items"></div>
   <p class="error-line" role="status"></p>`;
 
-/** Whoever taps one thing after another takes the next, which has come up to the same place. */
+/**
+ * All buttons share one `data-key`: the next item moves to the place of the one taken, and a quick second tap there is
+ * meant for it.
+ */
 function lootButton(unit: ItemUnit, shut: boolean): Markup {
   const { id, type, enhancement, amount } = unit;
   const gold = type === 'cash';
@@ -44,10 +47,10 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
   const items = dialog.querySelector<HTMLElement>('.loot-items')!;
   const status = dialog.querySelector('[role="status"]')!;
   const modes = [...dialog.querySelectorAll<HTMLButtonElement>('[data-mode]')];
-  /** What was tapped is on its way into the bag, and lies here no more. */
+  /** Items that were tapped and are being taken, so they are hidden here. */
   const wanted = new Set<string>();
   let taking: Promise<void> = Promise.resolve();
-  /** The box that the player has just closed, until the server has heard of it. */
+  /** A box that the player has closed but the server still reports as open. */
   let leaving: string | undefined;
 
   const view = (): LootView | null | undefined => game.state?.self.lootWindow;
@@ -64,7 +67,7 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     items.style.minHeight = '';
     dialog.showModal();
     draw(loot);
-    // It keeps its size, so that the next thing comes up to where the last one was.
+    // Keep the height, so that the next item moves to where the last one was.
     items.style.minHeight = `min(${items.offsetHeight}px, 48dvh)`;
   }
 
@@ -85,13 +88,13 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     taking = taking.then(ask, ask);
   }
 
-  /** The server hands out one thing at a time. Once it has refused, it isn't asked for the rest. */
+  /** Takes items one by one, as the server requires, and stops at the first refusal. */
   async function receive(name: string, choice: { target: string }): Promise<void> {
     try {
       if (!wanted.has(name) || view()?.id !== choice.target) return;
       const reply = await game.send('lootTake', choice);
       write(status, reply?.ok ? '' : reply?.error || 'รับไอเทมไม่สำเร็จ');
-      // An answer that was lost says nothing about the others.
+      // After a lost connection the other items are still tried.
       if (!reply?.ok && reply?.error !== CONNECTION_LOST) wanted.clear();
     } finally {
       wanted.delete(name);

@@ -3,7 +3,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import type { Stage } from '../../renderer/surface.ts';
 
-/** What the player has just picked up rises over their head, one text after the other. */
+/** Names of items just picked up rise over the player's head, one after the other. */
 
 declare module '../../renderer/surface.ts' {
   interface ArtSlots {
@@ -13,7 +13,7 @@ declare module '../../renderer/surface.ts' {
 
 interface Row {
   text: string;
-  /** The page's clock at which it comes into view. */
+  /** When it appears, in the page's time. */
   start: number;
   recovery: boolean;
 }
@@ -42,7 +42,7 @@ export class PickupFeedback {
     this.player = self.id;
     this.map = self.mapId;
     this.forgetOld(now);
-    // Whatever was there when the character came into play is yesterday's news.
+    // Items that were there when the character entered are no news.
     if (!arrived)
       for (const message of messages)
         if (!this.seen.has(message.id) && time - message.at <= OLDEST_MESSAGE) this.add(message, now);

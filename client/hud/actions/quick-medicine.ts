@@ -25,14 +25,14 @@ const fits = (type: unknown, slot: QuickSlot): type is string =>
 
 const preference = (slot: QuickSlot, playerId: string): string => `quick-${slot}:${playerId}`;
 
-/** What this device remembers. Serum once shared the medicine's place. */
+/** The choice stored on this device. Serums used to be stored under the medicine button. */
 function remembered(playerId: string, slot: QuickSlot): string | undefined {
   const places: QuickSlot[] = slot === 'serum' ? ['serum', 'medicine'] : [slot];
   return places.map((place) => readPreference(preference(place, playerId))).find((type) => fits(type, slot)) as
     string | undefined;
 }
 
-/** The chosen type of a slot: the server's record first, this device's memory second. */
+/** The item type chosen for a button: from the server's record, otherwise from this device. */
 export function quickMedicineType(player: Player | string, slot: QuickSlot = 'medicine'): string | undefined {
   if (typeof player === 'string') return remembered(player, slot);
   const chosen = (player.quickMedicineTypes as Partial<Record<QuickSlot, unknown>> | undefined)?.[slot];
@@ -52,15 +52,15 @@ export function availableQuick(player: Player, slot: QuickSlot): ItemUnit | unde
   return type === undefined ? undefined : player.inventory.find((unit) => unit.type === type && quantityOf(unit) > 0);
 }
 
-/** What could be chosen in the bag while the button has nothing to use. */
+/** Item types in the bag that could be chosen for a button that has nothing to use. */
 const settable = ({ inventory }: Player, slot: QuickSlot): ItemUnit | undefined =>
   inventory.find((unit) => fits(unit.type, slot) && quantityOf(unit) > 0);
 
 interface ButtonTexts {
   name: string;
-  /** Under the picture while nothing is chosen. */
+  /** Label while nothing is chosen. */
   unchosen: string;
-  /** What the tile says then, where its title doesn't. */
+  /** Shorter label for the tile, if the title is too long. */
   tile?: string;
   use(name: string): string;
   none(name: string, chosen: boolean): string;
@@ -104,7 +104,7 @@ function updateQuickButton(button: HTMLButtonElement, player: Player, slot: Quic
   writeAttribute(button, 'aria-label', type || !texts.tile ? title : `${texts.tile} · ${title}`);
 }
 
-/** Binds and keeps the buttons, which the page holds under `quick-<slot>-button`. */
+/** Binds the buttons `quick-<slot>-button` of the page and keeps them up to date. */
 export function mountQuickUse(game: Pick<Game, 'state' | 'connected' | 'send' | 'openPanel'>): Service {
   const buttons = (Object.keys(BUTTONS) as QuickSlot[]).map(
     (slot) => [slot, document.querySelector<HTMLButtonElement>(`#quick-${slot}-button`)!] as const,

@@ -10,7 +10,7 @@ import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../core/game-shortcuts.ts';
 import { wholeSeconds } from '../../core/server-clock.ts';
 
-/** The technique of the weapon in hand: whether it can be used now, why not, and its quick button. */
+/** The skill of the weapon in hand: whether it can be used now, why not, and its button. */
 
 export interface WeaponSkillState extends TechniqueRecord {
   name: string;
@@ -59,7 +59,7 @@ function reasonOf({ unlocked, usable, reason }: TechniqueRecord, seconds: number
 
 type Status = 'cooldown' | 'locked' | 'ready' | 'resource' | 'blocked';
 
-/** Reasons that name something the player has run out of. */
+/** Matches refusals because of something that has run out. */
 const SHORTAGE = /สมาธิ|ขาด|เหนื่อย|กระสุน/;
 
 function statusOf({ seconds, unlocked, usable, reason = '' }: WeaponSkillState): Status {
@@ -84,7 +84,7 @@ function labelOf({ name, weaponName, cost, reason }: WeaponSkillState, key: stri
     .join(' · ');
 }
 
-/** The quick button of the skill bar. It stays clickable while it cannot be used, so that the bar can say why. */
+/** Its button in the skill bar, which stays clickable when unusable, so that the bar can tell why. */
 export function weaponSkillMarkup(state: StateSnapshot, bindings?: Partial<Shortcuts>): Markup {
   const skill = weaponSkillState(state);
   if (!skill) return NOTHING;

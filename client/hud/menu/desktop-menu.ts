@@ -2,10 +2,10 @@ import { markup } from '../../kit/markup.ts';
 import { hold } from '../../kit/press.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 
-/** A row of tabs that does not fit the window is turned page by page. */
+/** Splits a row of tabs that is too long for the window into pages. */
 
 const DESKTOP = '(min-width: 761px)';
-/** The widest the counter gets: the room for it is measured with this. */
+/** The longest text of the page counter, for measuring its width. */
 const WIDEST = '9/9';
 
 /** Tabs by page: each page takes as many as fit, and at least one. */
@@ -22,7 +22,7 @@ export function pagesOf(widths: readonly number[], gap: number, room: number): n
   });
 }
 
-/** Pages the tabs that stand in the row; the answer does it at once, for whoever has moved tabs in or out. */
+/** Splits the row's tabs into pages. The returned function does it again at once, after tabs were added or removed. */
 export function mountDesktopMenu(nav: HTMLElement | null = document.querySelector('.nav-tabs')): () => void {
   if (!nav || nav.hasAttribute('data-minimal') || nav.closest('.desktop-menu-pages')) return () => {};
   const desktop = matchMedia(DESKTOP);
@@ -38,7 +38,7 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
   nav.before(pager);
   previous.after(nav);
 
-  /** Wherever they stand by now: a tab that has left the row is on no page of it. */
+  /** All tabs known at the start. Some may have been moved elsewhere since; these are on no page. */
   const known = [...nav.children];
   let pages: number[] = [];
   let page = 0;

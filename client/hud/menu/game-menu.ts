@@ -2,7 +2,7 @@ import { own } from '../../../shared/kit/own.ts';
 import { markup } from '../../kit/markup.ts';
 import { ART_PROVIDER } from '../../renderer/art-formats.ts';
 
-/** The pictures in the menu, and the fold that takes the tabs a plain top bar has no room for. */
+/** The menu's icons, and the fold for tabs that don't fit into the top bar. */
 
 const CATALOG = '/assets/minimal-menu-pixellab-v2/catalog.json';
 /** The journal is drawn with the career's own pictures. */
@@ -48,7 +48,7 @@ function iconKey({ dataset, classList }: HTMLElement): string | undefined {
   return classList.contains('wiki-nav') ? 'wiki' : undefined;
 }
 
-/** Pictures are decoration: a menu without them is a menu all the same. */
+/** Adds the icons. The menu works without them too. */
 export async function paintMenuIcons(nav: HTMLElement): Promise<void> {
   const reply = await fetch(CATALOG);
   if (!reply.ok) throw new Error('Menu icons unavailable');
@@ -64,7 +64,7 @@ export async function paintMenuIcons(nav: HTMLElement): Promise<void> {
     tab.prepend(picture);
   };
   for (const tab of nav.querySelectorAll<HTMLElement>('button, a')) {
-    // Where the row is short, the picture stands for the name.
+    // Where only icons are shown, the name becomes the tooltip.
     tab.title ||= tab.firstChild?.textContent?.trim() ?? '';
     const key = iconKey(tab);
     put(tab, key === 'character' ? JOURNAL : own(icons, key)?.path);

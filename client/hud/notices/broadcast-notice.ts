@@ -16,7 +16,7 @@ const noticeOf = (
 ): Pick<Notice, 'text' | 'expiresAt'> | null | undefined =>
   source === 'broadcastNotice' ? state.broadcastNotice : state.expansionCommunity?.notice;
 
-/** Shows what is said to everybody, until its time is over. A restart is more urgent and silences it. */
+/** Shows an announcement until it expires. A notice about a restart hides it. */
 export function mountBroadcastNotice(source: keyof typeof SOURCES): Service {
   const { title, className } = SOURCES[source];
   const { element, line } = noticeBox(title, className);

@@ -16,7 +16,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 
-/** Everything that works on the player's body, in rows of small pictures under the player card. */
+/** All effects on the player, as rows of small icons under the player card. */
 
 type EffectKind = 'buff' | 'warning' | 'debuff';
 
@@ -26,7 +26,7 @@ export interface Effect {
   icon: string;
   name: string;
   detail: string;
-  /** How to get rid of it, where no time ends it. */
+  /** How to end the effect, if it doesn't expire. */
   remedy?: string;
   /** Server time. */
   until?: number;
@@ -111,7 +111,7 @@ function fortune({ activeCard, reading }: Partial<FortuneView>, time: number): E
   ];
 }
 
-/** All effects of a player: what helps, what fate warns of, what hurts. */
+/** All effects of a player: good ones, warnings and harmful ones. */
 export function activeEffects(
   player: Pick<SelfState, 'starving' | 'fatigue' | 'buffs' | 'fortune' | 'mapId'>,
   time: number,
@@ -146,7 +146,7 @@ export function activeEffects(
   return effects.sort((a, b) => order.indexOf(a.kind) - order.indexOf(b.kind));
 }
 
-/** Without its texts, which may change with every snapshot: a picture that is being pressed must stay where it is. */
+/** Only the icon, as texts may change with every snapshot and would redraw an icon that is being pressed. */
 const icon = ({ key, kind, icon: src }: Effect): Markup => markup`
   <button type="button" class="effect ${kind}" data-effect="${key}" aria-expanded="false">
     <img src="${src}" alt="" width="32" height="32" /><small></small><span class="bar"><span></span></span>

@@ -112,7 +112,7 @@ function build(
   return view;
 }
 
-/** The word that starts the fight. */
+/** Shows "fight" for a moment when it starts. */
 function flash(root: HTMLElement): void {
   const word = document.createElement('strong');
   word.className = 'arena-start';

@@ -5,7 +5,7 @@ import { atmosphereAssets, mapAtmosphere } from '../../renderer/atmosphere.ts';
 import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 
-/** The city's own hour, the same for everybody: how long the light lasts, and how far one sees in it. */
+/** The clock of the game world: time until day or night ends, and how far one can see. */
 export function mountWorldClock(): Services['worldClock'] {
   const root = document.querySelector<HTMLElement>('#world-clock')!;
   const part = <T extends Element>(name: string): T => root.querySelector<T>(`[data-world-${name}]`)!;

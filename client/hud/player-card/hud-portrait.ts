@@ -8,7 +8,7 @@ const DRAWN_HEIGHT = 400;
 const HEAD_AND_SHOULDERS = 0.36;
 const ROOM_ABOVE = 4;
 
-/** The rows that hold anything: top inclusive, bottom exclusive. */
+/** The first and last rows that aren't empty: top inclusive, bottom exclusive. */
 export function paintedRows(pixels: Uint8ClampedArray, width: number): { top: number; bottom: number } | undefined {
   const row = width * 4;
   const holds = (y: number): boolean => {
@@ -25,8 +25,8 @@ export function paintedRows(pixels: Uint8ClampedArray, width: number): { top: nu
 }
 
 /**
- * Paints the player's head and shoulders. They are found in the pixels as drawn, so a painter may put its
- * figures wherever it likes.
+ * Paints the player's head and shoulders. They are located by looking at the painted pixels, as painters place figures
+ * differently.
  */
 export function paintHudPortrait(painter: PlayerPainter, canvas: HTMLCanvasElement, character: SelfState): boolean {
   const scratch = document.createElement('canvas');

@@ -1,10 +1,10 @@
-/** Names are written by players and as long as they like: their letters shrink until the name fits its box. */
+/** Shrinks long player names until they fit their box. */
 
 const SPARE = 0.98;
 const PRUNE_FROM = 32;
 
 const watched = new WeakSet<HTMLElement>();
-/** Weak, so that the names of cards that are gone can go too. */
+/** Weak references, so that removed cards can be freed. */
 let names: WeakRef<HTMLElement>[] = [];
 const pending = new Set<HTMLElement>();
 

@@ -2,12 +2,12 @@ import type { Direction } from '../../renderer/directions.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
-/** A character that stands for its picture: no step, no flash, no trail. */
+/** A character posed for a portrait: not walking, without effects. */
 export interface PortraitEntity extends CharacterView {
   rigPortrait: true;
 }
 
-/** A painter that can prepare one direction alone says so. */
+/** Some painters can prepare a single direction. */
 type PortraitPainter = Pick<PlayerPainter, 'prepare'> & {
   preparePortrait?(entity: CharacterView, direction: Direction): Promise<unknown>;
   prepareDirection?(entity: CharacterView, direction: Direction): Promise<unknown>;

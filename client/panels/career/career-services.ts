@@ -6,7 +6,7 @@ import { createAppearanceStudio } from './looks/appearance-studio.ts';
 import type { Destination } from './journal/journal-actions.ts';
 import { mountSurvivorUpgrade } from './journal/survivor-upgrade-ui.ts';
 
-/** Puts the survivor's journal into the game; `looks` is the panel in which players change how they look. */
+/** Creates the survivor's journal; `looks` is the panel in which players change their appearance. */
 export const survivorSheet =
   (looks: Panel) =>
   (game: Game): Services['survivorSheet'] => {
@@ -29,7 +29,7 @@ export const survivorSheet =
     return { ...journal, reset: () => journal.update(undefined) };
   };
 
-/** The game as a panel inside the journal knows it: another panel opens once the journal is out of the way. */
+/** The game for a panel inside the journal: opening another panel closes the journal first. */
 const openingBehind = (game: Game, close: () => void): Game =>
   Object.create(game, {
     openPanel: {

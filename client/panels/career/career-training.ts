@@ -17,9 +17,9 @@ import { listOf, note, progressBar, title, type Rows } from './journal/journal-m
 import type { Career, CareerTraining } from './skills/role-build.ts';
 import { survivorArt } from './skills/survivor-art.ts';
 
-/** How a career grows: what pays its experience, and the certificates with the ways to complete each. */
+/** How careers progress: what gives experience, and the ways to complete each certificate. */
 
-/** What suits each role best. */
+/** Recommended ways for each role. */
 const PICKS: Readonly<Record<string, readonly string[]>> = {
   hunter: ['kill', 'control', 'attack'],
   medic: ['heal', 'work:medicine', 'cleanse'],
@@ -47,7 +47,7 @@ export interface TrainingPath extends Partial<Omit<PathDefinition, 'id' | 'objec
   available?: boolean;
   completed?: boolean;
   accessNote?: string;
-  /** The certificate's own targets, where nothing is known of other ways. */
+  /** Made from the certificate's own targets, if the tables have no paths for it. */
   legacy?: boolean;
 }
 
@@ -73,7 +73,7 @@ export function trainingPaths(training: CareerTraining, role: Career): TrainingP
   return Array.isArray(told) && told.some(tellsProgress) ? told.map((path) => toldPath(path, paths)) : plain;
 }
 
-/** The server counts the first path on the certificate itself, and the others in lists of bare numbers. */
+/** The server stores progress of the first path in the certificate itself, and of the others in lists of numbers. */
 function countedPath(path: PathDefinition, first: boolean, training: CareerTraining, role: Career): TrainingPath {
   const counted = own(training.pathProgress ?? {}, path.id);
   const valid =
@@ -108,7 +108,7 @@ function toldPath(path: TrainingPath, known: readonly PathDefinition[]): Trainin
   };
 }
 
-/** The way that the player is on comes first; of two alike, the order of the table holds. */
+/** The completed path comes first, then available ones, then those with the most progress. */
 function inOrder(paths: readonly TrainingPath[], completedId?: string): TrainingPath[] {
   const ranksOf = (path: TrainingPath): number[] => [
     Number(path.id === completedId),

@@ -10,42 +10,42 @@ import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 
-/** Whoever stands at a counter: the player, with what the town keeps for them. */
+/** The player at a counter, with their warehouse. */
 export type Customer = SelfState & { warehouse?: WarehouseView };
 
-/** Asks the keeper for something. What is refused has been said aloud already. */
+/** Sends a request to the keeper. Refusals are shown to the player already. */
 export type Perform = (action: ServiceAction, fields?: Fields<'service'>) => Promise<CommandResult | undefined>;
 
-/** One look at a counter: who stands before it and behind it. */
+/** What a counter needs to be drawn. */
 export interface Desk {
   root: HTMLElement;
   game: Game;
   customer: Customer;
   keeper: WorldObject;
   perform: Perform;
-  /** Draws the counter anew, for what only the page has changed. */
+  /** Draws the counter again after a change that only the page knows. */
   again(): void;
   /** Ends the conversation. */
   leave(): void;
 }
 
-/** Somebody who serves: a row in the table of counters in `client/features.ts`. */
+/** A counter, which is a row of `COUNTERS` in `client/features.ts`. */
 export interface Counter extends Omit<Panel, 'render' | 'refresh'> {
-  /** Called at each change; what stands there already is left alone. */
+  /** Called after each change of the signature. Use `redraw`, which keeps what is unchanged. */
   render(desk: Desk): void;
 }
 
-/** What is served there: "inn", "shop", "training" … */
+/** The kind of service: "inn", "shop", "training" … */
 export const tradeOf = ({ kind, service = '' }: WorldObject): string => (kind === 'training' ? kind : service);
 
 export const purse = ({ coins = 0 }: SelfState): Markup => markup`เงินติดตัว <b>${amount(coins)} ฿</b>`;
 
-/** Goes into every frame: what the player has to spend, where the offers lie, and the way out. */
+/** Parts of every counter's frame: the player's money, the place for offers, and the exit button. */
 export const PURSE = markup`<p class="wallet"></p>`;
 export const OFFERS = markup`<div id="service-offers"></div>`;
 export const EXIT = markup`<button type="button" id="leave-counter" class="button-quiet">จบการพูดคุย →</button>`;
 
-/** Who serves, and beside them what they have. Whoever shows their face has a column of their own where there is room. */
+/** The usual frame: the keeper, who gets a column of their own where there is room, and the offers beside them. */
 export const counterPage = (place: Markup, title: string | Markup, keeper?: Markup, side = OFFERS): Markup => markup`
   <div class="counter${!keeper && ' plain'}">
     <div class="counter-keeper">
@@ -55,12 +55,14 @@ export const counterPage = (place: Markup, title: string | Markup, keeper?: Mark
     <div class="counter-side">${side}</div>
   </div>`;
 
-/** A workbench needs the whole width: whoever works there looks over its edge, and is read when the work is seen. */
+/**
+ * The frame of workbenches, which need the full width: a small picture of the keeper, and their words below the offers.
+ */
 export const benchPage = (face: Markup, title: Markup, words: string): Markup => markup`
   <header class="panel-head">${face}<div>${title}${PURSE}</div></header>
   ${OFFERS}<p class="muted">${words}</p>${EXIT}`;
 
-/** Draws the frame of a counter, whose offers are drawn apart: the answer is the place for them. */
+/** Draws the frame and returns the element for the offers, which are drawn separately. */
 export function counterFrame({ root, customer, leave }: Desk, frame: Markup): HTMLElement {
   redraw(root, frame);
   redraw(root.querySelector<HTMLElement>('.wallet')!, purse(customer));
@@ -68,7 +70,7 @@ export function counterFrame({ root, customer, leave }: Desk, frame: Markup): HT
   return root.querySelector<HTMLElement>('#service-offers')!;
 }
 
-/** A counter in the plain frame, which needs to say only what it offers. */
+/** A counter with the usual frame, for which only the offers have to be drawn. */
 export const plainCounter = (offer: (offers: HTMLElement, desk: Desk) => void, keeper?: Markup): Counter => ({
   render(desk) {
     const place = markup`<small class="eyebrow" translate="no">SAFE ZONE / ${tradeOf(desk.keeper).toUpperCase()}</small>`;
@@ -76,7 +78,7 @@ export const plainCounter = (offer: (offers: HTMLElement, desk: Desk) => void, k
   },
 });
 
-/** A quota as the server counts it for this player, or as its rule does from their record. */
+/** The player's remaining daily purchases: from the server, or calculated if it sends none. */
 export const allowanceOf = <Ration extends keyof Rations>(
   customer: Partial<Rations> & Customer,
   ration: Ration,
@@ -86,7 +88,7 @@ export const allowanceOf = <Ration extends keyof Rations>(
   return told ?? rule(customer, customer.serverTime ?? Date.now());
 };
 
-/** Says what was bought: the money that goes is easily missed. */
+/** Shows a message after a purchase, as the change in money is easily missed. */
 export async function buyAloud(
   { toast }: Pick<Game, 'toast'>,
   buying: Promise<CommandResult | undefined>,
@@ -98,7 +100,7 @@ export async function buyAloud(
   return reply;
 }
 
-/** Buttons that only name what is asked of the keeper, and what is bought with it. */
+/** Binds buttons that need nothing but their `data-` attributes. */
 export function bindRequests(offers: HTMLElement, { game, perform }: Desk): void {
   press(offers, '[data-action]', (button) => {
     const { goods, count } = button.dataset;
@@ -112,7 +114,7 @@ export function bindRequests(offers: HTMLElement, { game, perform }: Desk): void
   });
 }
 
-/** What a counter remembers of one conversation; talking to its keeper again starts afresh. */
+/** State of a counter that lasts for one conversation with its keeper. */
 export function conversationMemory<Memory>(fresh: () => Memory): (root: HTMLElement, customer: SelfState) => Memory {
   const memories = new WeakMap<HTMLElement, { revision: number | undefined; memory: Memory }>();
   return (root, { interaction }) => {

@@ -5,14 +5,14 @@ import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-
 import { type PlayerPainter, rowsOf } from '../../renderer/painters.ts';
 import type { CharacterView, Surface } from '../../renderer/surface.ts';
 
-/** Somebody who stands on the canvas of a panel, with their aura. */
+/** Draws a standing figure with its aura on a panel's canvas. */
 
-/** The styles of everything in which players dress up. Few do in an evening: the sheet comes when somebody does. */
+/** Loads the styles of all panels about appearance, which few players open in a session. */
 export const studioStyle = (): void => linkStyles('/character-studio.css', 'characterStudioStyle');
 
 export const prefersStillness = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
-/** The aura as the world draws it, by what its wearer's record says. */
+/** Draws the aura as in the game world. */
 export function drawAura(surface: Surface, wearer: CharacterView, feet: Point, time: number): void {
   for (const draw of rowsOf('aura')) draw(surface, wearer, feet, time);
 }
@@ -20,10 +20,10 @@ export function drawAura(surface: Surface, wearer: CharacterView, feet: Point, t
 interface Scene {
   feet: Point;
   height: number;
-  /** How large the aura is for a figure of that height. */
+  /** Scale of the aura for a figure of that height. */
   scale: number;
   shadow?: { y: number; width: number; height: number };
-  /** Who stands there just now, in which clothes and which aura; whoever changes it says so by `invalidate`. */
+  /** The figure to draw. Call `invalidate` after a change. */
   wearer(): CharacterView;
 }
 
@@ -32,7 +32,7 @@ export function standingPreview(canvas: HTMLCanvasElement, painter: PlayerPainte
   const ctx = canvas.getContext('2d')!;
   const reduced = prefersStillness();
   const { feet, height, scale, shadow, wearer } = scene;
-  /** In the last clothes that are ready to be drawn. */
+  /** The last look whose pictures are ready. */
   let figure: CharacterView | undefined;
   let latest: CharacterView | undefined;
   const frames = startPreviewFrames(
@@ -62,7 +62,7 @@ export function standingPreview(canvas: HTMLCanvasElement, painter: PlayerPainte
         figure = next;
         frames.invalidate();
       },
-      // The aura stands alone then.
+      // Without the figure's art only the aura is drawn.
       () => undefined,
     );
   };

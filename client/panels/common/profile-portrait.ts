@@ -10,7 +10,7 @@ import type { CharacterView } from '../../renderer/surface.ts';
 import { drawPetSprite, loadPetSprites, type PetArt } from '../../scenes/rooms/pet-scene.ts';
 import { drawAura, prefersStillness } from './figure-preview.ts';
 
-/** A moving portrait: somebody from the front, with their aura and the pets at their side. */
+/** An animated portrait from the front, with aura and pets. */
 
 export type Portrayed = Looks & { pets?: readonly Pick<PetActor, 'type'>[] };
 
@@ -19,10 +19,12 @@ const FEET = { x: 240, y: 385 };
 const HEIGHT = 330;
 const AURA = 2.7;
 const PET_ZOOM = 2.2;
-/** One on the left, one on the right, and so on. */
+/** Horizontal places of the pets: left, then right. */
 const PETS_AT = [75, 405];
 
-/** Loaded once for all portraits that bring no painter of their own; after a failure the next one tries again. */
+/**
+ * The painter for portraits without one of their own. It is loaded once; after a failure the next portrait tries again.
+ */
 let shared: Promise<PlayerPainter> | undefined;
 function sharedPainter(): Promise<PlayerPainter | undefined> {
   shared ??= characterLoaders.player?.({ lazy: true });
@@ -33,8 +35,8 @@ function sharedPainter(): Promise<PlayerPainter | undefined> {
 const petArt: { petArt?: PetArt } = {};
 
 /**
- * Draws on the stage's first canvas and tells of trouble in its first status line. It ends when its canvas leaves the
- * page, by the function that it gives, or by the event "portrait-stop" on the stage or the dialog around it.
+ * Draws on the stage's first canvas and reports problems in its first status line. The portrait ends when its canvas is
+ * removed, by the returned function, or by the event "portrait-stop" on the stage or the dialog around it.
  */
 export async function mountProfilePortrait(
   stage: HTMLElement,
@@ -95,7 +97,7 @@ export async function mountProfilePortrait(
   if (figure)
     void loadPetSprites(petArt, pets).then(
       () => over.signal.aborted || frames!.invalidate(),
-      // Without its art a pet stays away.
+      // A pet without pictures is left out.
       () => undefined,
     );
   return stop;

@@ -5,7 +5,7 @@ import { followTrade, renderTrade } from './trade/trade-ui.ts';
 import { warehouseSignature } from './warehouse/warehouse-refresh.ts';
 import { renderWarehouse } from './warehouse/warehouse-ui.ts';
 
-/** Where things and money change their place: the town's warehouse, the market, and a trade face to face. */
+/** The warehouse, the market and trading between players. */
 export const ECONOMY_PANELS: Readonly<Record<string, Panel>> = {
   warehouse: {
     talk: { with: ['warehouse'], stays: true },

@@ -8,7 +8,7 @@ import {
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 
-/** The thirty fish of the pond with what they are worth, for the keeper's shop and the encyclopedia. */
+/** A table of all fish and their values, for the fishing shop and the encyclopedia. */
 export function fishingCatalog({ links = false } = {}): Markup {
   const name = ({ id, name: text }: { id: string; name: string }): Markup =>
     links ? markup`<a href="#item/${id}">${text}</a>` : markup`<strong>${text}</strong>`;

@@ -27,7 +27,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { buyAloud } from '../common/counter.ts';
 import { fishingCatalog } from './fishing-catalog.ts';
 
-/** Chuen's shop and his pier. Both are drawn once; the reel is followed in place. */
+/** The fishing shop and the pier. Each is drawn once and then updated in place. */
 
 const ROD_PRICE = FISHING_ITEMS.fishingRod!.price!;
 const BAIT_PRICE = FISHING_ITEMS.fishingBait!.price!;
@@ -78,7 +78,7 @@ function stockOf({ id, inventory, coins }: SelfState): Stock {
   return { rods, bait, fish, line: `เบ็ด ${rods} · เหยื่อ ${bait} · ปลา ${fish} · เหรียญ ${coins}` };
 }
 
-// What is drawn once
+// Drawn once
 
 const ask = (label: string, fields: Fields<'fishing'>, style = 'button'): Markup =>
   markup`<button type="button" class="${style}" data-fishing="${JSON.stringify(fields)}">${label}</button>`;
@@ -145,7 +145,7 @@ function bind(root: HTMLElement, game: Game): void {
   press(root, '[data-leave]', () => game.openPanel('world'));
 }
 
-// What changes
+// Updated
 
 const show = (root: HTMLElement, name: string, text: string): void =>
   write(root.querySelector(`[data-show="${name}"]`)!, text);
@@ -156,7 +156,7 @@ function fill(root: HTMLElement, name: string, percent: number): void {
   (meter.firstElementChild as HTMLElement).style.width = `${percent}%`;
 }
 
-/** Locks the buttons in the order in which they stand. */
+/** Disables or enables the buttons; `locks` is in their order. */
 function lock(root: HTMLElement, locks: readonly boolean[]): void {
   const buttons = root.querySelectorAll<HTMLButtonElement>('[data-fishing]');
   locks.forEach((locked, i) => hold(buttons[i]!, locked));

@@ -31,7 +31,7 @@ import {
 } from './pet-facts.ts';
 import { drawFilters, filterPlace } from './pet-filters.ts';
 
-/** Kaew's pets: what they can do, what they cost, and those that already have a home. */
+/** The pet shop: abilities, prices, and pets that the player owns already. */
 
 export const PET_SHOP: Counter = {
   ...plainCounter((offers, { game, customer, perform }) => {
@@ -71,9 +71,9 @@ function levelOf(self: SelfState, id: string, { oneLevel, role, collectRange, ma
   return `Lv.${level} · EXP ${Math.trunc(xp)} / ${nextXp}${capped ? ' · รอเจ้าของเลเวลสูงขึ้น' : ''}`;
 }
 
-// Calling a pet out, and letting it rest
+// Calling pets
 
-/** The place that a pet has among those that are out. */
+/** The slot of an active pet. */
 export function slotOf(self: SelfState, id: string): '1' | '2' | undefined {
   if (!selectedPets(self).includes(id)) return undefined;
   return self.pet === id ? '1' : '2';
@@ -94,7 +94,7 @@ async function call(region: HTMLElement, game: Game, button: HTMLElement): Promi
   const rest = out === 'true';
   const result = await busy(button, () => game.send('pet', { pet: rest ? null : id, slot }));
   if (!result?.ok) return;
-  // An answer without a state leaves the cards as they were until the next snapshot.
+  // Without a state in the answer the cards are up to date only after the next snapshot.
   const now = region.querySelector<HTMLElement>(`[data-call="${id}"]`);
   if (now?.dataset.out !== out) return;
   now!.dataset.out = String(!rest);
@@ -103,7 +103,7 @@ async function call(region: HTMLElement, game: Game, button: HTMLElement): Promi
   if (status) status.textContent = rest ? 'มีแล้ว' : '● ออกเดินทาง';
 }
 
-// Adopting one
+// Adopting pets
 
 function toAdopt(self: SelfState, id: string, pet: PetDefinition): Markup {
   const { traces, traceChance, bosses, paymentOnly, premiumOnly } = pet;
@@ -150,7 +150,7 @@ function adoptButtons(self: SelfState, id: string, pet: PetDefinition): Markup {
   })}</div>`;
 }
 
-/** Answers the cards' buttons. Where nobody sells pets, nothing on them asks to adopt one. */
+/** Binds the cards' buttons; adopting works only in the shop. */
 export function bindPetCards(region: HTMLElement, game: Game, perform?: Perform): void {
   drawFilters(region, game);
   press(region, '[data-call]', (button) => call(region, game, button));

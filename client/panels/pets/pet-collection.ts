@@ -29,7 +29,7 @@ import {
 } from './pet-facts.ts';
 import { filterPlace } from './pet-filters.ts';
 
-/** The player's own pets, from anywhere in the city. */
+/** The window with the player's own pets, which opens anywhere. */
 
 type View = 'all' | 'owned';
 
@@ -117,7 +117,7 @@ function progress(self: SelfState, id: string, { oneLevel, maxLevel = 10 }: PetD
     <div class="bar"><span style="width: ${nextXp ? (xp / nextXp) * 100 : 100}%"></span></div>`;
 }
 
-/** What the pack costs that one of them comes with, in baht. */
+/** Price in baht of the pack that contains this pet. */
 const PACK = ONIU_PRODUCT.amount / 100;
 
 function wayTo({ paymentOnly, premiumOnly }: PetDefinition): string {

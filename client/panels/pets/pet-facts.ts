@@ -13,7 +13,7 @@ import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 
-/** What cards, collection and encyclopedia say of a pet, from the catalogue alone. */
+/** Facts about pets for shop, collection and encyclopedia, all from the catalogue. */
 
 export const PETS: readonly (readonly [id: string, pet: PetDefinition])[] = Object.entries(PET_CATALOG);
 
@@ -25,7 +25,7 @@ export function petPicture(id: string, size: number, alt = ''): Markup {
 export const traceIcon = (id: string): Markup =>
   markup`<img class="pet-trace" src="/assets/pet-traces-v1/${id}.png" width="48" height="48" alt="เศษร่องรอย ${PET_CATALOG[id]!.name}" />`;
 
-/** The one pet that may be had in two ways names both. */
+/** The price of the pet that can be bought in two ways. */
 export function dualCost(): string {
   const { diamonds, gold, traces } = PET_CATALOG[WHITE_MEDIC_PET_ID]!;
   return `${diamonds} เพชร หรือ ${amount(gold)} ทอง + ${traces} ร่องรอย`;
@@ -36,7 +36,7 @@ export const singleCost = ({ diamonds, gold }: PetDefinition): string =>
 
 export const costOf = (pet: PetDefinition): string => (pet.adoptionOptions ? dualCost() : singleCost(pet));
 
-/** Each name stands alone, so that it is read in the player's language. */
+/** Joins names as separate elements, so that each is translated on its own. */
 export const listed = (names: readonly string[], signs: readonly string[] = []): Markup =>
   markup`${names.map((name, i) => markup`${i > 0 && ' / '}${signs[i]}<span>${name}</span>`)}`;
 
@@ -46,7 +46,7 @@ const namesOf = (bosses: readonly string[]): string[] => bosses.map((id) => BOSS
 
 export const bossNames = ({ bosses = [] }: PetDefinition): Markup => listed(namesOf(bosses));
 
-/** The bosses that must have been beaten, with those that have been ticked off. */
+/** The bosses that must be defeated for a pet, and whether they were. */
 export const bossesDone = ({ bosses = [] }: PetDefinition, kills: Readonly<Record<string, number>> = {}): Markup =>
   listed(
     namesOf(bosses),
@@ -57,7 +57,7 @@ const seconds = (ms: number): number => ms / 1000;
 const collectSeconds = ({ collectMs = [0, 0] }: PetDefinition): number => seconds(collectMs[0]);
 const whole = (value: number): number => Math.round(value * 100);
 
-/** What a pet is good at: each way of helping is told in words of its own. */
+/** Abilities of pets; each has its own texts. */
 type Talent =
   | 'infectionCare'
   | 'carryBuff'
@@ -78,21 +78,21 @@ function talentOf(pet: PetDefinition): Talent {
 }
 
 const { traceChance, bossTraces } = PET_CREDIT;
-/** How ordinary enemies and bosses leave the traces of a pet. */
+/** Chances of pet traces from ordinary enemies and from bosses. */
 export const TRACES = { chance: `${traceChance * 100}%`, ofBosses: `${bossTraces.least}–${bossTraces.most}` };
 
 type Told = Readonly<Record<Talent, (pet: PetDefinition) => string>>;
 
-/** From the first level to the last, as "1–3". */
+/** A range of values from the first level to the last, as "1–3". */
 const between = (range: PetRange = [0, 0]): string => range.map(whole).join('–');
-/** What a chance of one in five becomes at the last level. */
+/** What a chance of 20% becomes with the last level's bonus. */
 const raised = (bonus: PetRange = [0, 0]): number => Math.round(20 * (1 + bonus[1]));
 const TOP_LEVEL = PET_XP.length;
 
 const carrying = ({ carryWeight = 0, ownerSpeedPercent = 0 }: PetDefinition): string =>
   `เพิ่มน้ำหนักในตัวเจ้าของ ${carryWeight / 1000} กก. · เดินเร็วขึ้น ${whole(ownerSpeedPercent)}% เมื่อเรียกออกเดินทาง · Lv.1 เท่านั้น`;
 
-/** Seconds between two treatments, at the first level and the last. */
+/** Seconds between two treatments at the first and the last level. */
 export const treatments = ({ maxLevel }: PetDefinition): number[] =>
   [1, maxLevel].map((level) => seconds(whiteMedicCooldown(level)));
 
@@ -101,7 +101,7 @@ const interval = ({ collectMs = [0, 0] }: PetDefinition): string => {
   return first === last ? `ทุก ${first} วินาที` : `${first} วินาทีที่ Lv.1 ลดเหลือ ${last} วินาทีที่ Lv.${PET_XP.length}`;
 };
 
-/** In the shop, where a pet is chosen. */
+/** Texts for the shop. */
 const IN_SHOP: Told = {
   infectionCare: (pet) =>
     `ลดเชื้อเฉพาะเจ้าของที่เรียกใช้ครั้งละ ${pet.infectionReduction}% ทุก ${treatments(pet).join('–')} วินาที · Lv.1–${pet.maxLevel} · ลดช่วงรอสูงสุด ${whole(Math.max(...pet.cooldownReduction!))}% · ไม่ฮีล HP`,
@@ -126,7 +126,7 @@ const IN_SHOP: Told = {
 
 const percents = (range: PetRange = [0, 0]): string => range.map((value) => `${whole(value)}%`).join('–');
 
-/** In the collection, among the player's own. */
+/** Texts for the player's collection. */
 const IN_COLLECTION: Told = {
   infectionCare(pet) {
     const [first, last] = treatments(pet);
@@ -159,7 +159,7 @@ const percentAt = (range: PetRange | undefined, level: number): string => figure
 const collectAt = ({ collectRange, collectMs, collectCount }: PetDefinition, level: number): string =>
   `เก็บของระยะ ${figure(petValue(collectRange, level))} ช่อง · เว้นช่วง ${figure(seconds(petValue(collectMs, level)))} วินาที · สูงสุด ${collectCount} ชิ้น/ครั้ง`;
 
-/** At one level, for the encyclopedia's tables. */
+/** Values at one level, for the encyclopedia's tables. */
 const AT_LEVEL: Readonly<Record<Talent, (pet: PetDefinition, level: number) => string>> = {
   carryBuff: () => PET_ROLES.carryBuff!,
   infectionCare: ({ infectionReduction }, level) =>
@@ -178,7 +178,7 @@ const AT_LEVEL: Readonly<Record<Talent, (pet: PetDefinition, level: number) => s
 
 export const petAbilityAt = (pet: PetDefinition, level: number): string => AT_LEVEL[talentOf(pet)](pet, level);
 
-/** Every how many seconds a collector picks up, and how much. */
+/** How often a pet picks things up, and how many at a time. */
 export const cadenceOf = (id: string): { every: number; most: number } => {
   const pet = PET_CATALOG[id]!;
   return { every: collectSeconds(pet), most: pet.collectCount ?? 0 };

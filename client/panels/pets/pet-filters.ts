@@ -8,7 +8,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { pickItems } from './pet-item-picker.ts';
 
-/** What one collector picks up. Changes are kept beside the server's settings until they are saved. */
+/** Settings for what a pet picks up. Changes are kept on the page until they are saved. */
 
 const CATEGORIES = [
   ['all', 'ทั้งหมด'],
@@ -29,7 +29,7 @@ const GRADES = [
   ['Cosmic', 'Cosmic เท่านั้น'],
 ] as const;
 
-/** Settings with everything spelled out. */
+/** Complete settings. */
 export type Filter = Required<PetFilterSettings>;
 
 function settled({
@@ -52,10 +52,10 @@ function settled({
 
 /** Unsaved changes, by the place where they were made, the player and the pet. */
 const drafts = new Map<string, Filter>();
-/** What the server said to the last save, as long as nothing has been changed since. */
+/** The server's answer to the last save, shown until the next change. */
 const answers = new WeakMap<HTMLElement, string>();
 
-/** Where a pet's box stands. It is drawn apart from its card, so that a change redraws only the box. */
+/** The place for a pet's settings, which are drawn separately from its card. */
 export const filterPlace = (pet: string, scope: 'shop' | 'collection'): Markup =>
   markup`<div class="pet-filter" data-pet-filter="${pet}" data-scope="${scope}"></div>`;
 
@@ -91,7 +91,7 @@ function filterControls(place: HTMLElement, game: Game): void {
   press(place, '[data-save]', async (button) => {
     const sent = unlocked ? filter : { ...filter, category: 'all', grade: 'all' };
     const result = await busy(button, () => game.send('pet', { action: 'filter', pet, ...sent }));
-    // Whatever was changed while the save was on its way is still to be saved.
+    // Changes made during the save are still unsaved.
     if (result?.ok && drafts.get(key) === draft) drafts.delete(key);
     const now = document.querySelector<HTMLElement>(`[data-pet-filter="${pet}"][data-scope="${scope}"]`);
     if (!now) return;

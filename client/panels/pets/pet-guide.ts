@@ -20,7 +20,7 @@ import {
   treatments,
 } from './pet-facts.ts';
 
-/** The encyclopedia's chapter on pets. It knows the catalogue and no player. */
+/** The encyclopedia's chapter on pets, without any data of players. */
 
 type Row = readonly MarkupValue[];
 

@@ -7,7 +7,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { matchesLocalizedText } from '../../language/i18n.ts';
 import type { Filter } from './pet-filters.ts';
 
-/** The list of items that a pet takes, or leaves. */
+/** The list for choosing the items that a pet picks up or ignores. */
 
 type List = Pick<Filter, 'itemTypes' | 'itemFilterEnabled' | 'itemFilterMode'>;
 

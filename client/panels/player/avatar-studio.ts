@@ -17,7 +17,7 @@ import { pressOnly, sideButtons } from './eight-sides.ts';
 import { equipmentPreviewEntity } from './equipment-preview.ts';
 import { bindOwnEquipment, bindTakingOff, equipmentSlots } from './worn-gear.ts';
 
-/** The wardrobe: fashion is tried on here, and worn over the gear without changing what the gear does. */
+/** The wardrobe for fashion, which is worn over equipment without changing its stats. */
 
 const STATUSES = { all: 'ทั้งหมด', owned: 'ที่มีแล้ว', worn: 'กำลังสวม', locked: 'ยังไม่มี' } as const;
 const PAGE = 12;
@@ -29,12 +29,12 @@ interface Browsing {
   slot: string;
   owned: keyof typeof STATUSES;
   page: number;
-  /** The piece that is being tried on. */
+  /** The piece that the preview shows. */
   selected?: string;
   direction: Direction;
 }
 
-/** What was looked for and tried on, as long as its panel lives. */
+/** Search and selection, kept as long as the panel exists. */
 const browsings = new WeakMap<HTMLElement, Browsing>();
 
 export const newBrowsing = (): Browsing => ({ q: '', slot: '', owned: 'all', page: 0, direction: 'south' });
@@ -47,7 +47,7 @@ const isOwned = ({ wardrobe }: Wardrobe, id: string): boolean => !!wardrobe?.inc
 const isWorn = (player: Wardrobe, id: string, { slot }: Fashion): boolean => savedIn(player, slot)?.type === id;
 const slotName = (slot: string): string => own(SLOT_NAMES, slot) ?? slot;
 
-/** The colour that the slot already has, or that of the item whose picture the piece borrows. */
+/** The colour chosen for the slot, or that of the item whose picture the piece uses. */
 export function fashionColour(player: Wardrobe, { slot, sprite }: Fashion): string {
   const saved = savedIn(player, slot)?.color;
   return isColor(saved) ? saved : (own(ITEMS, sprite)?.color ?? COLORS.olive);
@@ -61,7 +61,7 @@ export interface Shelf {
   pages: number;
 }
 
-/** The page of the wardrobe that is looked at. */
+/** The visible page of the wardrobe. */
 export function shelfOf(player: Wardrobe, { q, slot, owned, page }: Browsing, catalog: Catalog = FASHIONS): Shelf {
   const all = Object.entries(catalog);
   const rows = all.filter(([id, piece]) => {
@@ -152,7 +152,7 @@ const removals = (player: Wardrobe): Markup => {
     )}`;
 };
 
-/** The player in a piece that need not be theirs, and what the preview says of it. */
+/** The player wearing a piece, owned or not, and the text of the preview. */
 export function triedOn(self: SelfState, id: string | undefined): { figure: CharacterView; line: string } {
   const piece = own(FASHIONS, id);
   if (!id || !piece) return { figure: equipmentPreviewEntity(self), line: 'ชุดที่สวมอยู่' };
@@ -165,7 +165,7 @@ export function triedOn(self: SelfState, id: string | undefined): { figure: Char
   return { figure, line: `กำลังลอง · ${piece.name}${hidden ? ' · ถูกชุดที่สวมทับ' : ''}` };
 }
 
-/** `panel` outlives the tab: it remembers what was looked for. */
+/** The search is stored by `panel`, which still exists after a change of tab. */
 export function mountAvatarStudio(place: HTMLElement, game: Game, panel: HTMLElement): void {
   let browsing = browsings.get(panel);
   if (!browsing) browsings.set(panel, (browsing = newBrowsing()));
@@ -196,7 +196,7 @@ function preview(place: HTMLElement, { state, renderer }: Game, { selected, dire
   const { figure, line } = triedOn(state!.self, selected);
   write(part(place, '.studio-fit'), line);
   const canvas = part<HTMLCanvasElement>(place, 'canvas');
-  // The last picture stays when this one cannot be had.
+  // If the preview fails, the previous picture stays.
   void renderer.avatar?.preview?.(canvas, figure, direction).catch(() => undefined);
 }
 

@@ -31,7 +31,7 @@ import { equipmentPreviewEntity } from './equipment-preview.ts';
 import { setSummary } from '../common/items/set-summary.ts';
 import { bindOwnEquipment, bindTakingOff, changeGear, equipmentSlots } from './worn-gear.ts';
 
-/** What the player carries: stacks to look through, and one of them in full with all that can be done with it. */
+/** The player's bag: a grid of stacks, and one of them in detail with all its actions. */
 
 const NARROW = '(max-width: 760px)';
 const MINUTES_ON_GROUND = RULES.discardLife / 60_000;
@@ -65,7 +65,7 @@ const FRAME = markup`
       <button type="button" class="button-quiet" data-open="stats">ดูสเตตัสและโบนัสทั้งหมด ↗</button></details>
   </div>`;
 
-/** A stack is known by its first unit: with that unit gone, nothing is chosen any more. */
+/** The first item of the selected stack. When it is gone, nothing is selected. */
 let selectedId: string | undefined;
 
 export const BAG: Panel = {
@@ -146,7 +146,7 @@ function unitsInBag(self: SelfState): ItemUnit[] {
 const stacksOf = (self: SelfState): InventoryStack[] =>
   [...inventoryStacks(unitsInBag(self))].sort(compareItemCategories);
 
-/** All units of a kind that may be thrown away together. */
+/** All items of a type that can be dropped together. */
 function droppable(self: SelfState, type: string): ItemUnit[] {
   const free = new Set(bulkItems(self, false, true));
   return unitsInBag(self).filter((unit) => unit.type === type && free.has(unit));

@@ -12,7 +12,7 @@ import type { Direction } from '../../renderer/directions.ts';
 import { pressOnly, sideButtons } from './eight-sides.ts';
 import { equipmentPreviewEntity } from './equipment-preview.ts';
 
-/** The player's own body: tried on from all sides for nothing, and kept for one credit. */
+/** Changing the player's appearance: previews are free, saving costs one credit. */
 
 const COLOUR_NAMES: Readonly<Record<keyof typeof COLORS, string>> = {
   charcoal: 'เทาถ่าน',
@@ -59,7 +59,7 @@ export function appearanceSaveState({
   };
 }
 
-/** Follows the player through the city while the form stands: what may be saved here may not be saved there. */
+/** Updates whether the form can be saved, which depends on where the player is. */
 export function updateAppearanceAvailability(root: HTMLElement, player: SelfState): void {
   const form = root.querySelector<HTMLFormElement>('#look-form');
   if (!form) return;
@@ -109,7 +109,7 @@ export const appearanceStudio = (fields: Markup): Markup => markup`
     </div>
   </form>`;
 
-/** Repaints the preview of a form that stands, when the player has put something on or off. */
+/** Functions that repaint a form's preview, for changes of the player's equipment. */
 const repaints = new WeakMap<HTMLElement, () => void>();
 
 export function appearanceTab(place: HTMLElement, game: Game): void {
@@ -120,7 +120,7 @@ export function appearanceTab(place: HTMLElement, game: Game): void {
   updateAppearanceAvailability(place, self);
 }
 
-/** The answer repaints the preview. */
+/** Returns a function that repaints the preview. */
 function bindAppearanceStudio(place: HTMLElement, game: Game): () => void {
   const form = place.querySelector('form')!;
   const canvas = form.querySelector('canvas')!;
@@ -137,7 +137,7 @@ function bindAppearanceStudio(place: HTMLElement, game: Game): () => void {
   const repaint = (): void =>
     void painter
       .preview(canvas, { appearance: getLook(form) }, form.dataset.direction ?? 'south')
-      // The last picture stays.
+      // If the preview fails, the previous picture stays.
       .catch(() => undefined);
 
   function sync(): void {
@@ -151,7 +151,7 @@ function bindAppearanceStudio(place: HTMLElement, game: Game): () => void {
 
   bindLook(form, painter, game.state!.self, canvas);
   form.addEventListener('input', sync);
-  // The fields have their old values only after the event.
+  // The fields are reset only after the event.
   form.addEventListener('reset', () => setTimeout(sync));
   press(form, '[data-turn]', (button) => pressOnly(form, '[data-turn]', button));
   press(form, '[data-swatch]', (button) => {

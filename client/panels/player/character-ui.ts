@@ -9,7 +9,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { studioStyle } from '../common/figure-preview.ts';
 import { updateAppearanceAvailability } from './character-studio.ts';
 
-/** What players change about themselves, a tab each. */
+/** The tabs for changing one's appearance, name, fashion, titles and aura. */
 const TABS = {
   appearance: 'รูปลักษณ์',
   identity: 'เปลี่ยนชื่อ',
@@ -20,15 +20,12 @@ const TABS = {
 
 type TabName = keyof typeof TABS;
 
-/**
- * Draws its tab, or brings what stands there up to date. The place is its own until another tab is opened; the panel
- * around it stays.
- */
+/** Draws a tab into `place` or updates it there. `place` is kept until another tab opens, `panel` even longer. */
 export type CharacterTab = (place: HTMLElement, game: Game, panel: HTMLElement) => void;
 
 const PREFERENCE = 'character-tab';
 
-/** The panel of the tabs that there are: a later one is a row in `client/features.ts`. */
+/** Creates the panel. Its tabs are given in `client/features.ts`. */
 export function characterPanel(tabs: Partial<Record<TabName, CharacterTab>>): Panel {
   const names = (Object.keys(TABS) as TabName[]).filter((name) => tabs[name]);
   const frame = markup`

@@ -1,7 +1,7 @@
 import { Markup, markup } from '../../kit/markup.ts';
 import type { Direction } from '../../renderer/directions.ts';
 
-/** Buttons that turn a figure; each points to where the figure will look. */
+/** Buttons for turning a figure to one of eight directions. */
 
 const SIDES: readonly (readonly [Direction, arrow: string, label: string])[] = [
   ['south', '↓', 'หน้า'],

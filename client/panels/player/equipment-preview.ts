@@ -9,8 +9,8 @@ const isOwnRecord = (player: PlayerActor | SelfState): player is SelfState =>
   'inventory' in player && 'equipment' in player;
 
 /**
- * The player as a painter draws them, standing still. One's own record says what is worn by the ids of units in the bag;
- * others come with their looks, and stay the record that they are.
+ * A standing figure of a player for painters. The own player's record lists worn items by their ids in the bag; records
+ * of others contain their looks and are used unchanged.
  */
 export function equipmentPreviewEntity(player: PlayerActor | SelfState): CharacterView {
   if (!isOwnRecord(player)) return player;

@@ -10,7 +10,7 @@ import { busy } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 
-/** A new name, for a ticket or for diamonds. */
+/** Changes the player's name for a ticket or diamonds. */
 export function renameTab(place: HTMLElement, game: Game): void {
   if (!redraw(place, card(game.state!.self))) return;
   const form = place.querySelector('form')!;

@@ -12,7 +12,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { itemColor, itemTitle } from '../common/items/item-ui.ts';
 import { equipmentDetailMarkup } from '../common/items/player-equipment-ui.ts';
 
-/** One's own worn gear, as the bag and the wardrobe both show it: the piece chosen in one is chosen in the other. */
+/** The player's equipment, shown in bag and wardrobe with a shared selection. */
 
 let selectedSlot: string | undefined;
 
@@ -44,7 +44,7 @@ export const equipmentSlots = (player: SelfState): Markup => markup`
   <div class="own-detail">${detail(player)}</div>
   <div class="worn-slots">${entriesOf(wornBy(player)).map(([slot, unit]) => slotRow(slot, unit))}</div>`;
 
-/** `current` gives the player as they are when a slot is pressed. */
+/** `current` returns the player's current record. */
 export function bindOwnEquipment(root: HTMLElement, current: () => SelfState): void {
   press(root, '[data-own-slot]', ({ dataset }) => {
     selectedSlot = dataset.ownSlot;
@@ -57,7 +57,7 @@ export function bindOwnEquipment(root: HTMLElement, current: () => SelfState): v
   });
 }
 
-/** Puts a piece on, or takes off what is worn, and says so: the place that it goes to may be folded away. */
+/** Puts an item on or takes it off, and shows a message, since the list of equipment may be folded. */
 export async function changeGear({ state, send, toast }: Game, itemId: string): Promise<void> {
   const { inventory, equipment } = state!.self;
   const unit = inventory.find(({ id }) => id === itemId);

@@ -9,9 +9,9 @@ import { flag, type Markup, markup, type MarkupValue } from '../../kit/markup.ts
 import { progressLine, rewards, sentences, steps } from './quest-markup.ts';
 import { storyQuestDescription } from './story-description.ts';
 
-/** The journal's pages of the story: its cover, and one page a chapter. */
+/** The story in the journal: an overview, and one page per chapter. */
 
-/** Episodes of both chapters. */
+/** Number of episodes in chapter one. */
 const ONE = DOJO_QUESTS.length;
 const TWO = FACTORY_QUESTS.length;
 
@@ -32,7 +32,7 @@ export const FACTORY_CHAPTER_COVER: Picture = {
   height: 384,
 };
 
-/** All that is said of one chapter. */
+/** Texts of a chapter. */
 interface Chapter {
   number: 1 | 2;
   name: string;
@@ -119,7 +119,7 @@ function meter({ number }: Chapter, entries: Entries): Markup {
 
 const count = (entries: Entries): string => `${doneIn(entries)}/${entries.length} ตอน`;
 
-/** The cover of a chapter, and how far the player has come in it. */
+/** A chapter's cover with the player's progress. */
 function coverCard(chapter: Chapter, entries: Entries): Markup {
   const { number, name, cover, view, card } = chapter;
   const current = currentOf(entries);
@@ -142,7 +142,7 @@ function coverCard(chapter: Chapter, entries: Entries): Markup {
 
 export const factoryChapterCard = (entries: Entries): Markup => coverCard(FACTORY, entries);
 
-/** `more` stands between the first chapter's card and what it is about; what the player has begun comes before both. */
+/** `more` is shown between the card of chapter one and its summary. */
 export const chapterMenuHTML = (
   entries: Entries,
   legacyCount: number,
@@ -265,7 +265,7 @@ function giverName({ giver, giverId }: QuestEntry): string {
   return npc ? `${giver} · ${npc.role}` : giver;
 }
 
-/** Somebody who sits in a room of their own is found by the district around it. */
+/** Where a quest giver is; for rooms, the district around them. */
 function giverLocation(giverId: string | undefined): string {
   const giver = own(DOJO_GIVERS, giverId);
   if (!giver) return '';

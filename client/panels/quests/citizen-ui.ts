@@ -5,7 +5,7 @@ import { press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { redrawSteadily } from '../../kit/focus.ts';
 
-/** A few words with somebody who lives in town. */
+/** Small talk with people in town. */
 export function renderCitizen(root: HTMLElement, conversation: Interaction, send: Send, close: () => void): void {
   const { id, name, role, age, text, topics = [], topic } = conversation;
   redraw(
@@ -19,7 +19,7 @@ export function renderCitizen(root: HTMLElement, conversation: Interaction, send
       <button type="button" class="service-primary" data-leave>ไว้คุยกันใหม่นะ</button>
     </article>`,
   );
-  // Only what changed is written, so that a reply is read out and its question keeps the focus.
+  // Write only changes, so that screen readers read the reply and the question keeps the focus.
   redraw(root.querySelector<HTMLElement>('.citizen-line')!, markup`${text}`);
   redrawSteadily(
     root.querySelector<HTMLElement>('.citizen-topics')!,

@@ -10,14 +10,14 @@ import { renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import type { Voice } from '../../audio/medic-voice.ts';
 import { steps } from './quest-markup.ts';
 
-/** The uncle beside the workshop, who has everybody throw ten punches before they walk out of the gate. */
+/** The first quest: an old man at the workshop teaches the player to fight with ten punches. */
 
 type CourageQuest = ReturnType<typeof courageQuestView>;
 
 const FACE = '/assets/courage-yard-v1/uncle.png';
 const TALKING = Array.from({ length: 40 }, (_, i) => `/assets/courage-yard-v1/uncle-motion/${i}.png`);
 
-/** The state of which each container shows the details. */
+/** The quest state whose details each container shows. */
 const shown = new WeakMap<Element, string>();
 
 export function renderCourageQuest(

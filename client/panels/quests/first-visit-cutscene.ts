@@ -4,7 +4,7 @@ import { translate } from '../../language/i18n.ts';
 import { graphemes } from '../../renderer/overlays/graphemes.ts';
 import { medicVoice, type VoiceMixer } from '../../audio/medic-voice.ts';
 
-/** An old man calls out to whoever arrives for the first time. */
+/** The introduction for new players. */
 
 const LINES = [
   'เฮ้! คนที่เพิ่งเข้ามา ได้ยินลุงไหม?',
@@ -42,7 +42,7 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): S
   }
 
   function label(enabled: boolean, words: string): void {
-    // A button that is switched off lets go of the focus, and the game's own buttons would be next.
+    // A disabled button loses the focus, and keys would then reach the game.
     if (!enabled && document.activeElement === next) scene.focus({ preventScroll: true });
     next.disabled = !enabled;
     next.textContent = words;
@@ -55,7 +55,7 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): S
     still();
     line = index;
     cursor = 0;
-    // Typed letter by letter in the player's language: half a line is in no table.
+    // Translate the whole line before typing it, as parts of it can't be translated.
     letters = graphemes(translate(LINES[line]!));
     text.textContent = '';
     whole.textContent = LINES[line]!;
@@ -122,7 +122,7 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): S
       active = true;
       scene.classList.remove('hidden', 'exiting');
       void medicVoice(mixer, 'unlock');
-      // A line that stands there at once hands the focus on to its button.
+      // With reduced motion the line is complete at once, and its button gets the focus.
       scene.focus({ preventScroll: true });
       say(0);
     },

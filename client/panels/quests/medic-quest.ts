@@ -11,7 +11,7 @@ import type { Voice } from '../../audio/medic-voice.ts';
 import { rewards, steps } from './quest-markup.ts';
 import { disposeDojoConversations, renderDojoQuest } from './story-giver.ts';
 
-/** The shelter's doctor: first what one may talk about with her, then her quests one by one. */
+/** The doctor's quests: a menu of topics, then a conversation about each. */
 
 interface Visit {
   player: SelfState;
@@ -20,7 +20,7 @@ interface Visit {
   voice: Voice;
 }
 
-/** What the player chose to talk about, for as long as this conversation lasts. */
+/** The chosen topic, for one conversation. */
 interface Selection {
   playerId: string;
   revision: number | undefined;
@@ -98,7 +98,7 @@ function drawMenu(container: HTMLElement, quests: readonly QuestEntry[], { playe
     { id: 'medic-greeting', status: 'greeting' },
     undefined,
     () => topics.querySelector('button')?.focus(),
-    // Nobody has tapped yet, and she greets people with or without sound.
+    // She talks without a tap, so sound can't be enabled here.
     (cue) => (cue === 'unlock' ? undefined : voice(cue)),
     { lines: GREETING, autoStart: true, nextLabel: 'เลือกเรื่องที่จะคุย ↓' },
   );

@@ -2,11 +2,11 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { jsonOf } from '../../kit/json.ts';
 
-/** Quests are worked out anew only when something that they look at has changed, not at every step and scratch. */
+/** Quests are evaluated only if a relevant field has changed, not after every step or wound. */
 
 const units = new WeakMap<object, string>();
 
-/** Of the bag, only what decides whether a unit can be handed over. */
+/** The parts of the bag that decide whether items can be handed over. */
 function bagOf({ inventory }: SelfState): string {
   if (!inventory) return '[]';
   let text = units.get(inventory);
@@ -27,7 +27,7 @@ type Compute<Mark> = (
   player: SelfState | undefined,
 ) => Mark;
 
-/** The mark over each character, worked out once for a snapshot however often it is drawn. */
+/** The quest mark above each character, evaluated once per snapshot. */
 export class SnapshotQuestIndicators<Mark> {
   private readonly compute: Compute<Mark>;
   private readonly marks = new Map<string, Mark>();

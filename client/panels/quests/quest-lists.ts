@@ -6,11 +6,11 @@ import { questLists } from '../../../shared/story/quests.ts';
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 
-/** All that a player has to do and has done, as the journal lists it. */
+/** All quests of a player as the journal lists them. */
 export interface QuestBook {
   active: QuestEntry[];
   completed: QuestEntry[];
-  /** Every episode of both chapters, those to come among them. */
+  /** All episodes of both chapters, including later ones. */
   chapters: readonly [QuestEntry[], QuestEntry[]];
 }
 
@@ -19,7 +19,7 @@ export function questBook(player: SelfState, names: Names): QuestBook {
   const doctor = questLists(quest, inventory);
   const story = dojoPlayerQuests(player, names);
   const courage = courageQuestView(quest);
-  // Whom the uncle sends to the doctor has that errand on top.
+  // The errand from the uncle to the doctor comes first.
   const first = [courageMedicQuestView(quest), courage.status === 'available' ? undefined : courage].filter(
     (entry) => entry !== undefined,
   );

@@ -1,7 +1,7 @@
 import type { QuestObjective } from '../../../shared/types/quests.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 
-/** What every view of a quest shows alike. */
+/** Markup shared by all views of quests. */
 
 export type Step = Pick<QuestObjective, 'label' | 'location' | 'current' | 'total' | 'done'>;
 
@@ -18,10 +18,10 @@ const step = ({ label, location, current, total, done }: Step): Markup => markup
 export const rewards = (heading: string, lines: readonly string[]): Markup => markup`
   <div class="quest-rewards"><h4>${heading}</h4><ul>${lines.map((line) => markup`<li>${line}</li>`)}</ul></div>`;
 
-/** Sentences that belong together, with a dot between them. */
+/** Sentences separated by dots, each translated on its own. */
 export const sentences = (texts: readonly string[]): Markup =>
   markup`<p class="quest-sentences">${texts.map((text, i) => markup`${i > 0 && markup`<i> · </i>`}<span>${text}</span>`)}</p>`;
 
-/** The next thing to do, and how much of it is done. */
+/** An objective with its progress. */
 export const progressLine = ({ label, current, total }: Step): Markup =>
   markup`<span>${label}</span> · ${current}/${total}`;

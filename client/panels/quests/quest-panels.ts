@@ -15,7 +15,7 @@ import { questWorkSignature, SnapshotQuestIndicators } from './quest-indicators.
 import { mountQuests } from './quest-ui.ts';
 import { disposeDojoConversations, renderDojoStoryNpc } from './story-giver.ts';
 
-/** The people who give quests, the journal that remembers them, and the marks over their heads. */
+/** Panels of quest givers, the quest journal, and the marks above characters. */
 
 type Render = (root: HTMLElement, player: SelfState, send: Game['send'], close: () => void, voice: Voice) => void;
 

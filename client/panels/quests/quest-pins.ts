@@ -1,13 +1,13 @@
-/** Which quests a player keeps in sight, and whether their list is folded: remembered on this device, per character. */
+/** Pinned quests and whether their card is folded, stored on this device for each character. */
 
 export const PINS_AT_ONCE = 3;
 
 export interface QuestPins {
   tracking: boolean;
-  /** Until the player has pinned or let go of something, their story's next errand is pinned by itself. */
+  /** Whether the player has changed the pins. Before that the story's next quest is pinned automatically. */
   byHand: boolean;
   pinned: string[];
-  /** On a wide screen and on a narrow one. */
+  /** Stored separately for wide and narrow screens. */
   folded: { wide: boolean; narrow: boolean };
 }
 
@@ -18,7 +18,7 @@ export function readPins(playerId: string): QuestPins {
   try {
     stored = JSON.parse(localStorage.getItem(keyOf(playerId)) ?? 'null');
   } catch {
-    // Unreadable choices are no choices.
+    // Ignore unreadable data.
   }
   return pinsFrom(stored);
 }
@@ -31,7 +31,8 @@ export function pinsFrom(stored: unknown): QuestPins {
     tracking: tracking !== false,
     byHand,
     pinned: [...new Set(ids)].slice(0, PINS_AT_ONCE),
-    // On a phone what one pins starts folded, but a newcomer's one errand says what to do.
+    // On phones the card is folded by default, but not before the player has changed the pins: then it guides
+    // newcomers.
     folded: { wide: collapsed === true, narrow: byHand ? collapsedMobile !== false : collapsedMobile === true },
   };
 }
@@ -46,6 +47,6 @@ export function savePins(playerId: string, { tracking, byHand, pinned, folded }:
   try {
     localStorage.setItem(keyOf(playerId), JSON.stringify(record));
   } catch {
-    // Then the choice lasts as long as the page.
+    // Without storage the choice is lost when the page closes.
   }
 }

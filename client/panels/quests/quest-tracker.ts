@@ -5,7 +5,7 @@ import { redrawSteadily } from '../../kit/focus.ts';
 import { progressLine } from './quest-markup.ts';
 import { PINS_AT_ONCE } from './quest-pins.ts';
 
-/** The card over the world that keeps up to three quests in sight. */
+/** The HUD card with up to three pinned quests. */
 
 const JOURNAL_ICON = '/assets/minimal-menu-pixellab-v1/journal.png';
 

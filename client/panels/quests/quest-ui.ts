@@ -21,25 +21,25 @@ import { mountTracker } from './quest-tracker.ts';
 import { prefersStillness } from '../common/talk/speech.ts';
 import { dojoNames } from './story-phases.ts';
 
-/** The journal of quests, and the card that keeps some of them in sight. Both only show what the server says. */
+/** The quest journal and the card of pinned quests. Both only display the server's data. */
 
 type View = 'menu' | 'chapter' | 'factory' | 'legacy';
 type Filter = 'active' | 'completed';
 
 export interface QuestJournal {
   update(player: SelfState): void;
-  /** Back to the contents, for whoever opens the journal. */
+  /** Shows the table of contents, for a newly opened journal. */
   open(): void;
-  /** The element in which the journal is read from now on. */
+  /** Draws the journal into this element from now on. */
   show(container: HTMLElement): void;
 }
 
 const STORY = /^(dojo|factory)-story-/;
 const isOther = ({ id }: QuestEntry): boolean => !STORY.test(id);
-/** What people ask of a newcomer, one after the other. */
+/** Ids of the quests that guide new players. */
 const ERRAND = /^(courage|dojo-story|factory-story)-/;
 const isErrand = ({ id }: QuestEntry): boolean => ERRAND.test(id);
-/** Whoever has run their first errand, and has none just now, goes on with what they have begun. */
+/** The quest to pin automatically: the newcomer's next one, otherwise one that is in progress. */
 const nextErrand = ({ active, completed }: QuestBook): QuestEntry | undefined =>
   active.find(isErrand) ?? (completed.some(isErrand) ? active[0] : undefined);
 
@@ -119,7 +119,7 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
   const journal = (): HTMLElement | null | undefined =>
     container?.isConnected ? container.querySelector<HTMLElement>('.quest-journal') : undefined;
 
-  /** Whoever opens the journal has something to do, and finds it before the contents. */
+  /** Quests in progress, shown before the table of contents. */
   const underWay = (): Markup | false =>
     book.active.length > 0 &&
     markup`<div class="quest-rows" role="group" aria-label="${FILTERS.active.list}">
@@ -189,7 +189,7 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
       if (pinned.includes(id)) keepPins(pinned.filter((other) => other !== id));
       else if (pinned.length < PINS_AT_ONCE) keepPins([...pinned, id]);
     });
-    // Folds tell of themselves only to those who listen on the way down.
+    // "toggle" events don't bubble, so listen in the capture phase.
     page.addEventListener(
       'toggle',
       ({ target }) => {

@@ -4,7 +4,7 @@ import { DOJO_GIVERS } from '../../../shared/story/dojo-quests.ts';
 import type { QuestEntry, QuestObjective } from '../../../shared/types/quests.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 
-/** An episode's story, and for chapter one exactly what counts: nobody should have to guess. */
+/** Descriptions of story episodes. Those of chapter one also tell exactly what counts. */
 
 const CHAPTER_ONE = /^dojo-story-\d+$/;
 
@@ -13,7 +13,7 @@ export const mapName = (id: string): string => own(MAPS, id)?.label ?? id;
 const meetingTheLeader = (xp?: number): string =>
   `ไปพบพี่ธนา หัวหน้าผู้รอดชีวิต ที่ที่พักหลังกำแพงกักกันในย่านดอกไม้ รับภารกิจจากเขาก่อน แล้วออกกำลังกายให้ได้อีก ${xp} XP จากนั้นกลับมารายงานเขา`;
 
-/** Sentence by sentence: each is shown, and translated, as a text of its own. */
+/** Returns sentences, as each is shown and translated on its own. */
 export function storyQuestDescription({ id, description, objectives }: QuestEntry): string[] {
   const story =
     id === 'dojo-story-08' ? meetingTheLeader(objectives.find(({ kind }) => kind === 'skill')?.total) : description;

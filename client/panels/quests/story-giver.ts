@@ -20,7 +20,7 @@ import { goesOnWith, type Phase, PHASE_NAMES, phaseOf, storyTalk, storyWith } fr
 
 export { dojoNames } from './story-phases.ts';
 
-/** Those who hand out the story: first they talk, then they show what is to be done and what it is worth. */
+/** Givers of story quests: first a conversation, then the objectives and rewards. */
 
 export interface StoryOptions {
   voice?: Voice;
@@ -33,7 +33,7 @@ interface View {
   options: StoryOptions;
   art?: ConversationArt;
   loading: boolean;
-  /** The player reads what is to be done because there was no picture to talk to. */
+  /** The details are shown without a conversation, as its pictures are missing. */
   withoutTalk?: boolean;
 }
 
@@ -218,7 +218,7 @@ const closing = (heading: string, text: string): Markup => markup`<h2>${heading}
 function task(episode: QuestEntry, phase: Phase, level: number): Markup {
   const { id, status, giver, storyName } = episode;
   const minLevel = Number(episode.minLevel);
-  // What the giver has just said need not stand there twice.
+  // Leave out what the giver has just said.
   const said = dojoDialogue(id, phase);
   const explained = storyQuestDescription(episode).filter((text) => text !== said);
   const allowed = level >= minLevel && (status === 'available' || status === 'ready');
@@ -246,7 +246,7 @@ export function disposeDojoConversations(root: HTMLElement): void {
   }
 }
 
-/** The panel of somebody who is there for the story alone. */
+/** The panel of characters who only give story quests. */
 export function renderDojoStoryNpc(
   container: HTMLElement,
   player: SelfState,
@@ -257,7 +257,7 @@ export function renderDojoStoryNpc(
   const npc = dojoStoryNpc(player.interaction?.id);
   if (!npc) return void redraw(container, markup`<p>ไม่พบผู้ให้ภารกิจ</p>`);
   const outdoors = 'จุดเฝ้าภารกิจกลางแจ้ง · NPC ช่วยตีซอมบี้ที่เข้าใกล้ · ผู้เล่นยังอยู่ในพื้นที่ต่อสู้';
-  // The slot writes itself: this shell is drawn again only for somebody else.
+  // `renderDojoQuest` draws the slot; the markup around it changes only with the giver.
   const shell = markup`
     <div data-story-slot="${npc.id}"></div>
     <footer class="quest-foot">

@@ -8,7 +8,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import { mapName } from './story-description.ts';
 
-/** Where a player and a giver stand with each other, and what the giver says to that. */
+/** The state of the story between a player and a giver, and the lines for it. */
 
 export type Phase = 'before' | 'accepted' | 'progress' | 'ready' | 'completed' | 'handoff';
 
@@ -23,7 +23,7 @@ export const PHASE_NAMES: Readonly<Record<Phase, string>> = {
 
 let names: Names | undefined;
 
-/** Display names of items and maps, as the story's labels insert them. */
+/** Names of items and maps for the story's texts. */
 export const dojoNames = (): Names =>
   (names ??= Object.fromEntries([
     ...Object.entries(ITEMS).map(([type, { name }]) => [type, name]),
@@ -39,7 +39,10 @@ interface Remembered {
 const REMEMBERED = 128;
 const memory = new Map<string, Remembered>();
 
-/** Whoever has just accepted is spoken to as such until the conversation ends. */
+/**
+ * The phase of an episode. Right after accepting it, the giver's lines stay those for accepting until the conversation
+ * ends.
+ */
 export function phaseOf({ id, interaction }: SelfState, giver: string, episode: QuestEntry): Phase {
   const key = JSON.stringify([id, giver]);
   const revision = interaction?.revision;
@@ -57,7 +60,7 @@ function phaseAfter(prior: Remembered | undefined, revision: number | undefined,
   return sameTalk && (prior.phase === 'before' || prior.phase === 'accepted') ? 'accepted' : 'progress';
 }
 
-/** The one open episode of the story, and the last one that this giver was thanked for. */
+/** The current episode of the story, and the last one completed for this giver. */
 export function storyWith(player: SelfState, giver: string): { current?: QuestEntry; completed?: QuestEntry } {
   const { active, available, completed } = dojoPlayerQuests(player, dojoNames());
   return { current: active[0] ?? available[0], completed: completed.findLast(({ giverId }) => giverId === giver) };
@@ -68,7 +71,7 @@ export const goesOnWith = ({ giver, giverId }: QuestEntry): string =>
 
 export interface StoryTalk {
   phase: Phase;
-  /** Names the conversation. */
+  /** Identifies the conversation. */
   episode: Pick<QuestEntry, 'id' | 'name'> & { chapter?: unknown; storyChapter?: unknown; episodeCount?: unknown };
   lines: string[];
 }

@@ -8,7 +8,7 @@ import { voiceOf } from '../../audio/medic-voice.ts';
 
 type Lines = readonly [string, string, string];
 
-/** What the keepers of the shelter in Bang Phlat say before they serve. */
+/** Greetings of the keepers in Bang Phlat. */
 export const BANGPHLAT_DIALOGUE: Readonly<Record<string, Lines>> = Object.freeze({
   'npc-bangphlat-nida': [
     'กลับมาอีกคน ดีจัง ฉันนับทุกคนที่เดินผ่านประตูนี้เข้ามา วันไหนเลขไม่ลดฉันถึงจะนอนหลับ',
@@ -67,7 +67,7 @@ export const BANGPHLAT_DIALOGUE: Readonly<Record<string, Lines>> = Object.freeze
   ],
 });
 
-/** True while the keeper talks; their counter comes after. */
+/** Returns true while the keeper talks; the counter is shown afterwards. */
 export function renderBangphlatDialogue({ root, game, customer, keeper }: Desk, serve: () => void): boolean {
   const { id, npc, dialogueOnly } = keeper;
   const person = BANGPHLAT_NPCS.find((each) => each.id === id);

@@ -9,7 +9,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Counter, Customer, Desk } from '../common/counter.ts';
 
-/** Jem's chair: the mirror shows the new hair before anything is cut. */
+/** The barber, with a preview of the new hair. */
 
 // prettier-ignore
 const COLORS: readonly (readonly [name: string, color: string])[] = [
@@ -52,7 +52,7 @@ const choiceIn = (form: HTMLFormElement): { rigHairId: string; hairColor: string
   return { rigHairId: String(data.get('rigHairId')), hairColor: String(data.get('hairColor')) };
 };
 
-/** Shows what is chosen, before it is cut. */
+/** The preview of the chosen hair. */
 const mirrorOf =
   ({ root, game, customer }: Desk, form: HTMLFormElement) =>
   (): void => {
@@ -61,7 +61,7 @@ const mirrorOf =
     for (const swatch of root.querySelectorAll<HTMLElement>('[data-swatch]'))
       swatch.setAttribute('aria-pressed', String(swatch.dataset.swatch === choice.hairColor));
     const glass = root.querySelector<HTMLCanvasElement>('[data-mirror]')!;
-    // Nobody keeps a hat on in this chair.
+    // Shown without headwear.
     const equipmentVisuals = { ...customer.equipmentVisuals, head: undefined };
     const figure = { ...customer, equipmentVisuals, appearance: { ...customer.appearance!, ...choice } };
     Promise.resolve(game.renderer.avatar?.preview?.(glass, figure, 'south')).catch(() => {
@@ -70,7 +70,7 @@ const mirrorOf =
     });
   };
 
-/** Whoever sits down again begins with the hair that they have. */
+/** Each visit starts with the player's current hair. */
 function chair(customer: Customer): Markup {
   const { gender, rigHairId, hairColor } = customer.appearance ?? {};
   const price = barberPrice(customer);

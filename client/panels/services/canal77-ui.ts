@@ -18,9 +18,9 @@ import { getLanguage } from '../../language/i18n.ts';
 import { focusFirst, toTop } from '../../kit/focus.ts';
 import { type ConversationOptions, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 
-/** The people of the canal and of warehouse 77: a word, a favour, and for whoever wants it a fight. */
+/** The people at the canal and in warehouse 77: conversations, favours and fights. */
 
-/** What the server tells one player of the quarter. */
+/** The player's data for this quarter. */
 type CanalView = Partial<NonNullable<SelfState['canal77']>>;
 
 interface Visit {
@@ -36,11 +36,11 @@ const COMMUNITY = 'ชุมชนริมคลองประเวศฯ';
 const npcOf = ({ self }: StateSnapshot): CanalNpc | undefined =>
   CANAL_NPCS.find(({ id }) => id === self.interaction?.id);
 
-/** Whoever reads on is not disturbed by blows in the ring, only by another fight. */
+/** Blows in the ring don't redraw the panel, only a new fight does. */
 const signature = ({ self, fight77 }: StateSnapshot): string =>
   signatureOf([getLanguage(), self.interaction?.id, self.canal77, fight77?.id, fight77?.status]);
 
-/** What the menu in a place was drawn from. */
+/** The data from which each menu was drawn. */
 const drawn = new WeakMap<HTMLElement, string>();
 
 export const CANAL: Panel = {
@@ -57,7 +57,7 @@ export const CANAL: Panel = {
   },
 };
 
-/** The conversation in it ends by itself once its place has left the page. */
+/** Starts a conversation, which ends by itself when its element is removed. */
 function talk(
   { root, game, npc }: Visit,
   lines: readonly string[],

@@ -12,7 +12,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 
-/** The whole town builds together, level by level, and everybody has something of each level. */
+/** Building up the town: all players contribute materials and are rewarded for each level. */
 
 const MOST_AT_ONCE = 1000;
 
@@ -22,9 +22,9 @@ export const CITY_CONSTRUCTION: Panel = {
   render: renderCityConstruction,
 };
 
-/** How full the bar stood last, so that it grows from there. */
+/** The bar's last value, from which it grows to the new one. */
 const bars = new WeakMap<HTMLElement, { level: number; percent: number }>();
-/** The amount that was typed last, for whoever comes back. */
+/** The last typed amount, restored when the panel opens again. */
 const drafts = new WeakMap<HTMLElement, string>();
 
 function renderCityConstruction(root: HTMLElement, game: Game): void {
@@ -66,7 +66,7 @@ function bindDelivery(root: HTMLElement, { send }: Game, event: CityConstruction
   form.onsubmit = async (submission) => {
     submission.preventDefault();
     const submit = form.querySelector<HTMLButtonElement>('[type=submit]')!;
-    // The answer's state may have drawn the form anew by the time that it is heard.
+    // Look the element up again, as the form may have been redrawn meanwhile.
     const say = (text: string): void => {
       const feedback = root.querySelector('[data-feedback]');
       if (feedback) feedback.textContent = text;

@@ -6,7 +6,7 @@ import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Counter } from '../common/counter.ts';
 
-/** The lift of the shelter in Bang Phlat: its doors close, and they open on another floor. */
+/** The lift of the shelter in Bang Phlat, with animated doors. */
 
 const MOVING = 'ประตูกำลังปิด · ลิฟต์กำลังเคลื่อนที่';
 

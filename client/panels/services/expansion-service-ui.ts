@@ -54,14 +54,14 @@ import type { CounterTable } from './service-panel.ts';
 import { BANGPHLAT_DIALOGUE, renderBangphlatDialogue } from './bangphlat-dialogue.ts';
 import { renderSalvage } from './salvage-ui.ts';
 
-/** The shelter in Bang Phlat: whoever keeps a counter there talks first and then serves. */
+/** Counters of the shelter in Bang Phlat: each keeper talks first and then serves. */
 
-/** What a keeper of the shelter offers, in the place that their frame leaves for it. */
+/** Draws a keeper's offers into the frame. */
 type Offer = (offers: HTMLElement, desk: Desk, keeper: HubNpc, profile: CounterProfile) => void;
 
 interface Service {
   welcome?: string;
-  /** Works there rather than sells. */
+  /** Uses the frame of workbenches. */
   bench?: true;
   offer: Offer;
   signature?: Counter['signature'];
@@ -100,7 +100,7 @@ const SERVICES: Readonly<Record<string, Service>> = {
   },
 };
 
-/** Whoever keeps these leads on to a panel of its own. */
+/** Services with a panel of their own. */
 const ELSEWHERE: Readonly<Record<string, string>> = { warehouse: 'warehouse', bank: 'warehouse', market: 'market' };
 
 const SERVICE = 'bangphlat-';
@@ -161,7 +161,7 @@ function frame(object: WorldObject, { id, name, floor }: HubNpc, title: string, 
       );
 }
 
-/** Says in the counter too why something was refused. */
+/** Sends a request and also shows a refusal in the counter. */
 async function ask(
   button: HTMLElement,
   { root }: Desk,
@@ -194,7 +194,7 @@ function sellFood(offers: HTMLElement, desk: Desk, { id }: HubNpc, profile: Coun
   );
 }
 
-/** The core counts down to the next dish on the buttons that nothing else bars. */
+/** A dish. `service-status` shows the waiting time on buttons that are enabled otherwise. */
 function dish(menu: string, { name, price, hunger, heal, stat, amount }: Meal, customer: Customer): Markup {
   const title = name.replace('ป้ามาลี', 'แม่อ้อย');
   const forBody = stat === 'hp';
@@ -245,7 +245,7 @@ function supplies(customer: Customer): Markup {
 
 interface Consultation {
   drafts: QuantityDrafts;
-  /** The unit that is to be sold, or was sold last. */
+  /** The item to sell, or the last one sold. */
   chosen?: ItemUnit;
 }
 

@@ -16,16 +16,16 @@ import { type ConversationOptions, disposeNpcDialogue, renderNpcDialogue } from 
 import { voiceOf } from '../../audio/medic-voice.ts';
 import type { Counter, Desk } from '../common/counter.ts';
 
-/** Those who know the road: the guard and the crane's mechanic at the port, and the man with the radio on the roof. */
+/** People who tell about the road to Bang Phlat: guard and mechanic at the port, and the man on the roof. */
 
-/** Shows what the whole server does to open the road, in the place of the conversation. */
+/** The panel about the joint effort of all players to open the road, shown after the conversation. */
 export type CampaignPanel = (desk: Desk, campaign: CraneCampaignView) => void;
 
 const { story, guardId, engineerId, questId, requiredThreats, closedArt, openArt } = EXPANSION_ENTRY;
 
 const TOO_EARLY = `ถนนเส้นนี้ยังโหดเกินไปสำหรับคุณตอนนี้ กลับมาเมื่อชำนาญการต่อสู้ถึง Lv.${EXPANSION_ENTRY.minimumLevel} เถอะ`;
 
-/** Tells something first; what comes after it stands until they are spoken to again. */
+/** Shows a conversation and then calls `after`, whose content stays until the next visit. */
 function converse(
   { root, game, customer }: Desk,
   topic: { id: string; status: string },
@@ -35,7 +35,7 @@ function converse(
   if (!renderNpcDialogue(root, customer, topic, undefined, after, voiceOf(game), options)) after();
 }
 
-/** Ends this conversation, and perhaps walks on to the next. */
+/** Ends the conversation and optionally walks to the next person. */
 async function goOn({ game, leave }: Desk, target?: string): Promise<void> {
   await game.send('closeInteraction');
   leave();
@@ -125,7 +125,7 @@ function ownLines(guard: boolean, stage: RouteGateStage): readonly string[] {
   return [stage === 'repair-crane' ? story.ready : 'พวกมันยังเดินอยู่รอบตู้ควบคุม เคลียร์ให้ก่อนนะ แล้วฉันจะซ่อมเครนให้'];
 }
 
-/** Without a campaign everybody opens the road for themselves. */
+/** Without a campaign each player opens the road for themselves. */
 function tellOfRoad(desk: Desk): void {
   const { customer, keeper } = desk;
   const guard = keeper.id === guardId;
@@ -179,7 +179,7 @@ const storyCounter = (render: Counter['render']): Counter => ({ render, leave: d
 
 export const ROOF_WATCH = storyCounter(tellOfRoof);
 
-/** The two at the port lead to the campaign's panel while there is a campaign. */
+/** The counter of both people at the port, with the campaign's panel if there is a campaign. */
 export const portStory = (panel?: CampaignPanel): Counter =>
   storyCounter((desk) => {
     const campaign = desk.game.state!.expansionCommunity;

@@ -9,7 +9,7 @@ interface Sheet {
   cards: Readonly<Record<string, Rect>>;
 }
 
-/** The deck is drawn on four sheets; the cards that promise something lie on the first two. */
+/** Pictures of the fortune cards, which are on four sheets; cards with a bonus are on the first two. */
 // prettier-ignore
 export const FORTUNE_SHEETS: Readonly<Record<string, Sheet>> = {
   'buff-01.png': { size: [1536, 1024], cards: {
@@ -30,10 +30,10 @@ export const FORTUNE_SHEETS: Readonly<Record<string, Sheet>> = {
   } },
 };
 
-/** The plaque at the foot of each card is empty: the page writes the name there, in the reader's language. */
+/** The empty name plate at the lower edge of each card, where the page writes the translated name. */
 const PLAQUE = { bottom: 18, height: 51 };
 
-/** One card cut from its sheet, `width` pixels wide; nothing for a card that nobody has drawn. */
+/** A card's picture, `width` pixels wide; nothing if the card has none. */
 export function fortuneCardArt(id: string, width = 200): Markup {
   const found = Object.entries(FORTUNE_SHEETS).find(([, { cards }]) => own(cards, id));
   if (!found) return NOTHING;

@@ -9,11 +9,11 @@ import { isAtHand } from '../../kit/focus.ts';
 import type { Counter, Customer, Desk } from '../common/counter.ts';
 import { fortuneCardArt } from './fortune-art.ts';
 
-/** Auntie Chan's cloth: the cards are shuffled, one is chosen, and only then does she read it. */
+/** The fortune teller: cards are shuffled, the player picks one, and it is read. */
 
 const SHUFFLE_MS = 2000;
 const TURN_MS = 500;
-/** By then the reading has drawn the table anew, or it was refused. */
+/** Time to wait for the server's reading before the table is usable again. */
 const PATIENCE_MS = 3000;
 
 export const FORTUNE: Counter = {
@@ -22,7 +22,7 @@ export const FORTUNE: Counter = {
     const { root } = desk;
     const awaited = root.querySelector('[data-stage="reading"]');
     if (!redraw(root, table(desk.customer))) return;
-    // After the drawer has put back where it was scrolled to.
+    // Wait until the drawer has restored its scroll position.
     if (awaited) requestAnimationFrame(() => root.querySelector('.fortune-card')?.scrollIntoView({ block: 'center' }));
     press(root, '[data-leave]', desk.leave);
     awaitReading(desk);
@@ -31,7 +31,7 @@ export const FORTUNE: Counter = {
 
 type Stage = 'idle' | 'shuffle' | 'choose' | 'reading';
 
-/** The rite begins anew with every drawing: timers of an earlier one find nothing to change. */
+/** Binds the steps of a reading. Each drawing starts again; timers of earlier ones have no effect. */
 function awaitReading({ root, perform }: Desk): void {
   const find = <T extends HTMLElement>(selector: string): T => root.querySelector<T>(selector)!;
   const room = find('[data-table]');

@@ -9,7 +9,7 @@ const seconds = (TOWN.restDuration % 60_000) / 1000;
 
 const beds = MAPS['inn-inside']!.buildings.filter(({ sprite }) => sprite === 'bed').length;
 
-/** A bed for whoever is hurt or tired. */
+/** The inn, where players rest. */
 export const INN = plainCounter((offers, desk) => {
   redraw(
     offers,

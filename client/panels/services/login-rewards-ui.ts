@@ -17,7 +17,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
 
-/** The supply truck: a box for each day that one comes back, and more for the time that one stays. */
+/** Rewards for logging in daily and for time spent online. */
 
 // prettier-ignore
 const MONTHS = ['มกราคม', 'กุมภาพันธ์', 'มีนาคม', 'เมษายน', 'พฤษภาคม', 'มิถุนายน', 'กรกฎาคม', 'สิงหาคม', 'กันยายน', 'ตุลาคม', 'พฤศจิกายน', 'ธันวาคม'];
@@ -25,7 +25,7 @@ const BUDDHIST_ERA = 543;
 const LONGEST = LOGIN_REWARDS.at(-1)!.minutes;
 const SPECIAL_DATES = Array.from({ length: 31 }, (_, i) => i + 1).filter((date) => dailyLoginReward(date)!.special);
 
-/** Held for as long as the page lives; a new day looks at itself again. */
+/** The selected day, kept until the page is closed. On a new day that day is selected. */
 interface Selection {
   tab: 'daily' | 'online';
   day?: number;

@@ -8,10 +8,10 @@ import { write, writeAttribute } from '../../kit/write.ts';
 import { markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
 
-/** A small window beside the world while the player lies in an inn's bed, or walks up to it. */
+/** The small window while the player rests in a bed or walks to one. */
 
 const INN = 'บ้านพักแสงอรุณ · พื้นที่ปลอดภัย';
-/** Beds elsewhere, by the town that they are in. */
+/** Names of the houses with beds, by map. */
 const HOUSES: Readonly<Record<string, string>> = { 'bangphlat-haven': 'ศูนย์พักพิงบางพลัด · พื้นที่ปลอดภัย' };
 
 export const restHouse = (mapId: string): string => own(HOUSES, getMap(mapId).parent) ?? INN;

@@ -6,7 +6,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { disposeNpcDialogue, medicVoice, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import { bindRequests, type Counter, plainCounter } from '../common/counter.ts';
 
-/** Aunt Mali talks first; whoever wants to eat asks her for the menu. */
+/** The restaurant: a greeting first, then the menu. */
 
 const COOKING = Array.from({ length: 40 }, (_, i) => `/assets/mali-cooking-v1/motion/${i}.png`);
 

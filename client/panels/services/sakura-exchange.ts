@@ -9,7 +9,7 @@ import { redraw } from '../../kit/redraw.ts';
 const { gearPerWard, wardDailyLimit } = SAKURA_EXCHANGE;
 
 export interface ExchangeOptions {
-  /** Ids of the pieces to give up, as they were ticked. */
+  /** Ids of the selected items. */
   selected: Set<string>;
   busy: boolean;
   exchange: (offer: 'ward' | 'key', itemIds: string[]) => unknown;
@@ -18,7 +18,7 @@ export interface ExchangeOptions {
 const labelOf = ({ type, rarity = 'Common', enhancement = 0, broken }: ItemUnit): string =>
   [ITEMS[type]?.name ?? type, rarity, `+${enhancement}`, broken && 'พัง'].filter(Boolean).join(' · ');
 
-/** What the keeper of the school takes for the spoils that nobody wears. */
+/** Exchanges items from the dungeon for protections and keys. */
 export function renderSakuraExchange(
   place: HTMLElement,
   player: SelfState,

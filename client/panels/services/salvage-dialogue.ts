@@ -8,7 +8,7 @@ import { animatePortrait } from '../common/talk/talking-portrait.ts';
 import { conversationMemory, type Counter, type Desk, EXIT, OFFERS } from '../common/counter.ts';
 import { renderSalvage, salvageServiceSignature } from './salvage-ui.ts';
 
-/** Pim explains her machine while it runs; nobody has to listen to the end. */
+/** The mechanic explains the salvage machine while it can be used already. */
 
 export const SALVAGE_LINES: readonly string[] = [
   'ช่างพิมเองค่ะ ส่วนตัวที่เสียงดังกว่าชื่อเจ้ากรุบ ป้อนอุปกรณ์เก่าเข้าไป มันคายวัสดุดี ๆ ออกมาให้',
@@ -94,7 +94,7 @@ async function talk({ root, game }: Desk): Promise<void> {
   if (!signal.aborted) find('[data-voice]').textContent = 'คุยจบแล้ว · เลือกของที่จะย่อยได้เลย';
 }
 
-/** Ends with the last letter, or when nobody listens any more. */
+/** Types a text; resolves when it is complete or cancelled. */
 const say = (place: Element, words: string, signal: AbortSignal, sound: (letter: number) => void): Promise<void> =>
   new Promise((resolve) => {
     if (signal.aborted) return resolve();

@@ -17,7 +17,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { itemTitle } from '../common/items/item-ui.ts';
 import { conversationMemory, type Desk } from '../common/counter.ts';
 
-/** Gear that nobody needs, taken apart for what it was made of. */
+/** Takes equipment apart for materials. */
 
 export interface SalvageKeeper {
   name: string;
@@ -26,7 +26,7 @@ export interface SalvageKeeper {
 
 const PIM: SalvageKeeper = { name: 'ช่างพิม', portrait: '/assets/salvage-mechanic-v1/source.png' };
 
-/** Ids in the order in which they were ticked. */
+/** Ids of the selected items, in order of selection. */
 const selectionOf = conversationMemory(() => new Set<string>());
 
 export const salvageServiceSignature = ({ self }: StateSnapshot): string =>
@@ -44,7 +44,7 @@ export function renderSalvage(place: HTMLElement, { root, customer, perform }: D
   const find = <T extends HTMLElement>(selector: string): T => place.querySelector<T>(selector)!;
   const boxes = place.querySelectorAll<HTMLInputElement>('[data-unit]');
 
-  /** The list itself stays, so that its scroll and the focus do too. */
+  /** Updates everything around the list, which stays as it is with its scroll position and focus. */
   function follow(): void {
     const count = selection.size;
     const full = count >= SALVAGE_LIMIT;
@@ -119,7 +119,7 @@ const counter = (
   <p class="muted">ของที่สวมอยู่และของผูกมัดเลือกไม่ได้ · อุปกรณ์ที่ไม่มีสูตรใช้วัสดุพื้นฐานแทน</p>
   </div></div>`;
 
-/** What may come back, by luck. */
+/** The materials that an item may give. */
 function returns(unit: ItemUnit): Markup {
   const { base, rare, epic, rareChance, epicChance } = salvageTable(unit)!;
   const names = (pool: SalvagePool): Markup[] =>

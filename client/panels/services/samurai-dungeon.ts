@@ -17,10 +17,10 @@ import { voiceOf } from '../../audio/medic-voice.ts';
 import { disposeDojoConversations, renderDojoQuest } from '../quests/story-giver.ts';
 import { renderSakuraExchange } from './sakura-exchange.ts';
 
-/** The party that goes under the school of swords: who comes along, how far they are, and what waits for them. */
+/** The dungeon party: members, progress and the next rooms. */
 
 const KEEPER = 'sakura-keeper';
-/** The last one is the boss's. */
+/** Includes the boss's room. */
 const ROOMS = Object.keys(SAKURA_ROOMS).length + 1;
 const LEAVING = 'ออกจากดันเจี้ยนตอนนี้จะเสียสิทธิ์รับรางวัล ต้องการออกหรือไม่?';
 
@@ -34,7 +34,7 @@ const FRAME = markup`
     <div data-party></div>
   </div>`;
 
-/** One moment of the overlay, as everything in it is drawn from. */
+/** All data from which the overlay is drawn. */
 interface Scene {
   self: SelfState;
   view: DungeonView;
@@ -62,11 +62,11 @@ export function mountSamuraiDungeon(game: Game): Service {
   let shown = false;
   let busy = false;
   let notice = '';
-  /** The player sent the keeper away, though the server still has them talking. */
+  /** The player has closed the conversation, but the server doesn't know yet. */
   let dismissed = false;
   let withKeeper = false;
   let heard = '';
-  /** The run that the sheet last made way for. */
+  /** Whether a run was under way at the last update. */
   let running = false;
   const selected = new Set<string>();
 
@@ -100,7 +100,7 @@ export function mountSamuraiDungeon(game: Game): Service {
     if (talks && !withKeeper) minimized = false;
     if (!talks) dismissed = false;
     withKeeper = talks;
-    // Whoever enters a room sees the room, not only the one who led them in.
+    // Minimise the window for all members when a run starts, so that they see the room.
     if (view?.run && !running) [minimized, selecting] = [true, false];
     running = !!view?.run;
     const team = view?.run ?? view?.party;
@@ -137,7 +137,8 @@ export function mountSamuraiDungeon(game: Game): Service {
     minimized = !minimized;
     update();
   });
-  // Panels, dialogs and whoever writes come first; then it goes the way that its own buttons offer.
+  // Escape closes panels and dialogs first, and belongs to text fields; then it works like the window's own close
+  // button.
   document.addEventListener('keydown', (event) => {
     if (event.code !== 'Escape' || event.defaultPrevented || overlay.hidden || minimized || game.panel !== 'world')
       return;
@@ -163,7 +164,7 @@ export function mountSamuraiDungeon(game: Game): Service {
   press(overlay, '[data-invite]', ({ dataset }) => command('invite', { target: dataset.invite }));
   press(overlay, '[data-route]', ({ dataset }) => command('route', { route: dataset.route }));
   press(invitation, '[data-do]', ({ dataset }) => command(dataset.do as ActionOf<'dungeon'>));
-  // It stays until the server takes the invitation back, whichever way it was answered.
+  // The invitation closes only when the server withdraws it, whatever the answer was.
   invitation.addEventListener('cancel', (event) => {
     event.preventDefault();
     void command('decline');

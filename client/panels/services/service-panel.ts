@@ -19,15 +19,15 @@ import { forget } from '../../kit/write.ts';
 import { updateCraftStatus } from '../economy/workshop/craft-status.ts';
 import { bindRequests, type Counter, type Desk, plainCounter, tradeOf } from '../common/counter.ts';
 
-/** Counters by the id of their keeper, or by their trade. */
+/** Counters by their keeper's id or by kind of service. */
 export type CounterTable = Readonly<Record<string, Counter>>;
 
 const keeperOf = ({ mapId, interaction }: SelfState): WorldObject | undefined =>
   objectsOn(mapId).find(({ id }) => id === interaction?.id);
 
-/** The panel of all counters: it finds the one that the player talks to. */
+/** The panel of all counters. It shows the one whose keeper the player talks to. */
 export function servicePanel(counters: CounterTable): Panel {
-  /** Who served in an element last. */
+  /** The counter last drawn in each element. */
   const served = new WeakMap<HTMLElement, Counter>();
 
   const counterOf = (keeper: WorldObject): Counter =>
@@ -36,7 +36,7 @@ export function servicePanel(counters: CounterTable): Panel {
   function leave(root: HTMLElement): void {
     const counter = served.get(root);
     served.delete(root);
-    // A question that nobody sees any more would still hold the whole page.
+    // An open dialog would block the page even after its counter is gone.
     for (const question of root.querySelectorAll('dialog')) question.close();
     if (counter?.leave) guarded('counter', () => counter.leave!(root));
   }
@@ -84,7 +84,7 @@ const visit = (root: HTMLElement, game: Game, keeper: WorldObject, again: () => 
   leave: () => game.openPanel('world'),
 });
 
-/** Whoever has no counter of their own sells what the stock list of their trade names. */
+/** The default counter, which sells what `SHOP_STOCK` lists for its kind of service. */
 const STALL = plainCounter((offers, desk) => {
   const stock: readonly string[] = own(SHOP_STOCK, tradeOf(desk.keeper)) ?? [];
   redraw(

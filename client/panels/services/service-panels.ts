@@ -12,7 +12,7 @@ import { SALVAGE_MECHANIC } from './salvage-dialogue.ts';
 import { SUPPLY } from './supply-delivery-ui.ts';
 import { COACH_COUNTER } from './training-ui.ts';
 
-/** Those who look after the survivors, in the first town, at the port and in Bang Phlat. */
+/** Counters in the first town, at the port and in Bang Phlat. */
 export function serviceCounters(campaign?: CampaignPanel): CounterTable {
   const atPort = portStory(campaign);
   return {

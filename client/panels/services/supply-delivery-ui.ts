@@ -6,7 +6,7 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { renderLoginRewards } from './login-rewards-ui.ts';
 
-/** Phop tells his story once more to everybody who comes, and then opens the truck. */
+/** The driver of the supply truck tells his story before showing the rewards. */
 export const SUPPLY: Panel = {
   talk: { with: ['supply-delivery'] },
   casual: true,

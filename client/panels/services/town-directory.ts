@@ -14,10 +14,10 @@ import { revise } from '../../kit/redraw.ts';
 import { nextGate } from '../../map/atlas.ts';
 import { purse } from '../common/counter.ts';
 
-/** Everything the town has to offer: a press sends the player on their way. */
+/** The directory of the town's services. Choosing one makes the player walk there. */
 
 interface Place {
-  /** Where it stands; people who walk about are simply followed. */
+  /** The map of a fixed place; people who walk about have none and are followed. */
   mapId?: string;
   target: string;
   label: string;
@@ -36,7 +36,7 @@ const SIGNS: Readonly<Record<string, string>> = {
   workshop: '⚒',
 };
 
-/** Where somebody inside serves under another name than the house. */
+/** Keepers whose id differs from that of their building. */
 const KEEPERS: Readonly<Record<string, string>> = { garage: 'vehicle-mechanic', headquarters: 'warehouse' };
 
 const COACH: Place = {
@@ -110,7 +110,7 @@ export const TOWN_DIRECTORY: Panel = {
   },
 };
 
-/** One leg of the way: through the next gate, or up to whoever is asked for. */
+/** Walks to the next gate on the way, or to the target itself. */
 function goTo(game: Game, mapId: string | undefined, target: string): void {
   const gate = mapId && nextGate(game.state!.self.mapId, mapId);
   game.openPanel('world');

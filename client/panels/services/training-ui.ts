@@ -10,7 +10,7 @@ import { disposeNpcDialogue, renderNpcDialogue } from '../common/talk/medic-dial
 import type { VoiceCue } from '../../audio/medic-voice.ts';
 import type { Counter } from '../common/counter.ts';
 
-/** The coach of the exercise yard: he explains, and then one chooses how to sweat. */
+/** The coach: a conversation, then a choice of exercises. */
 
 const FOLDER = '/assets/training-coach-dialogue-v2';
 
@@ -35,7 +35,7 @@ const COACH = {
 
 const minutes = (ms: number): number => ms / 60_000;
 const LONGEST = minutes(TRAINING_BUFF_MAX_DURATION);
-/** Of a beginner; whoever is fitter tires less. */
+/** For beginners; fitter players get less tired. */
 const FATIGUE = fitnessFatigueCost(RULES.trainingFatigueCost).toFixed(1);
 
 const MENU = markup`
@@ -64,7 +64,7 @@ const MENU = markup`
   </section>`;
 
 export const COACH_COUNTER: Counter = {
-  /** Nothing here follows the player: only another conversation draws anew. */
+  /** Drawn anew only for a new conversation. */
   signature: ({ self }) => `training ${self.interaction?.revision}`,
   leave: disposeNpcDialogue,
   render: function renderTrainingDialogue(desk) {

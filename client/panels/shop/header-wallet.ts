@@ -1,7 +1,7 @@
 import type { Service } from '../../core/services.ts';
 import { getLocale } from '../../language/i18n.ts';
 
-/** Gold and diamonds in the header. Ten snapshots a second pass by, so only a new amount is written. */
+/** Gold and diamonds in the header, written only when they change. */
 
 const LABELS = { coins: 'เหรียญทอง', diamonds: 'เพชร' } as const;
 

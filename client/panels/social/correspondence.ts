@@ -9,13 +9,13 @@ import { translate } from '../../language/i18n.ts';
 import { attachChatEmoji } from './chat/chat-emoji.ts';
 import { deliver, type Draft, edit } from './deliver.ts';
 
-/** A conversation inside a panel: what was said, and a field in which the words stay until they have arrived. */
+/** A conversation inside a panel: messages, and a text field whose draft is kept until it has been sent. */
 
-/** What is being written to somebody; it outlives the field that it is written in. */
+/** A draft to one recipient. It is kept when its field is drawn again. */
 export interface Letter extends Draft {
   pending: boolean;
   error: string;
-  /** Brings the field that stands there now up to date. */
+  /** Updates the current text field. */
   show(): void;
 }
 
@@ -26,12 +26,12 @@ interface Words {
   field: string;
   placeholder: string;
   note: string;
-  /** What the field goes by, for those who look for it. */
+  /** The attribute by which others find the field. */
   mark: Markup;
   formClass?: string;
 }
 
-/** The page leaves the talk itself alone: its label finds its language here. */
+/** The messages aren't translated automatically, so their label is translated here. */
 export const correspondence = ({ log, field, placeholder, note, mark, formClass = '' }: Words): Markup => markup`
   <div class="chat-log talk-log" role="log" aria-label="${translate(log)}" tabindex="0"></div>
   <form class="talk-form ${formClass}"><input ${mark} maxlength="${CHAT_RULES.maxLength}" autocomplete="off" enterkeyhint="send"
@@ -41,7 +41,7 @@ export const correspondence = ({ log, field, placeholder, note, mark, formClass 
 
 interface Post {
   send(id: string, text: string): Promise<CommandResult | undefined>;
-  /** Whether it is still the same player who writes to the same people. */
+  /** Whether player and recipient are still the same. */
   current(): boolean;
   failed: string;
 }
@@ -77,7 +77,7 @@ export function bindLetter(section: HTMLElement, letter: Letter, { send, current
 
 const AT_END = 30;
 
-/** Whoever has scrolled up to read keeps their place. */
+/** Writes the messages and scrolls down, unless the player has scrolled up to read. */
 export function writeTalk(section: HTMLElement, messages: readonly ChatMessage[], selfId: string, empty: string): void {
   const log = section.querySelector<HTMLElement>('.talk-log')!;
   const atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;

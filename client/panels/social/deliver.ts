@@ -1,30 +1,33 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
 
-/** An unsent text, and the name by which the server will know it however often it is sent. */
+/** An unsent message with its id, which stays the same when it is sent again. */
 export interface Draft {
   text: string;
   requestId?: string;
 }
 
-/** Another text is another message. */
+/** Changes the text, which makes it a new message. */
 export function edit(draft: Draft, text: string): void {
   if (text !== draft.text) delete draft.requestId;
   draft.text = text;
 }
 
-/** What the server asks to wait, and a little for its clock. */
+/** Extra milliseconds on top of the server's waiting time. */
 const MARGIN = 25;
 
 interface Delivery {
   send(): Promise<CommandResult | undefined>;
-  /** Whether it is still the same player who speaks to the same people. */
+  /** Whether player and recipients are still the same. */
   current(): boolean;
-  /** Tells for how long the server asked to wait, and when that is over. */
+  /** Called with the waiting time demanded by the server, and with 0 afterwards. */
   onWait?(ms: number): void;
   onResume?(): void;
 }
 
-/** Sends one message at most three times: again when nothing came back, and once more after the wait that was asked for. */
+/**
+ * Sends a message at most three times: again without an answer, and once more after a waiting time demanded by the
+ * server.
+ */
 export async function deliver({ send, current, onWait, onResume }: Delivery): Promise<CommandResult | undefined> {
   let result = await send();
   if (!result && current()) result = await send();

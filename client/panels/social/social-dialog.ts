@@ -8,15 +8,15 @@ export const NOT_SENT = 'ส่งไม่สำเร็จ';
 
 export interface SocialDialog {
   element: HTMLDialogElement;
-  /** How it goes, in the dialog's own line. */
+  /** Shows a status text in the dialog. */
   say(text: string): void;
   close(): void;
 }
 
-/** Stands in each dialog's content, where it tells what has come of it. */
+/** The element for status texts, which every dialog's content must include. */
 export const STATUS = markup`<p class="dialog-status" role="status"></p>`;
 
-/** A small dialog of the chat. Its keys never reach the game. */
+/** Opens a dialog of the chat, whose keys don't reach the game. */
 export function socialDialog(
   label: string,
   content: Markup,
@@ -44,7 +44,7 @@ export const CURRENCY_FIELD = markup`
 
 export const HIGHEST_PRICE = 1_000_000_000;
 
-/** Sends the dialog's form. What is accepted closes it; anything else is told in it. */
+/** Sends the dialog's form. Success closes the dialog, errors are shown in it. */
 export function onSubmit(
   dialog: SocialDialog,
   send: (form: HTMLFormElement) => Promise<CommandResult | undefined>,

@@ -16,12 +16,12 @@ import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
 import { hold } from '../../kit/press.ts';
 import { batteryArt, batteryName, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
-/** The garage's charging station: three chargers, and the batteries that could hang on them. */
+/** The garage's charging station: three chargers and the player's batteries. */
 
 const MOTION = [0, 1, 2, 3, 4, 5, 6, 7];
 const MINUTE = 60_000;
 
-/** A charger, empty or with a battery in it, which glows in the colour of its grade. */
+/** A charger's picture; a battery in it glows in the colour of its grade. */
 export function chargingArt(entry: BatteryCharge | undefined, ready = false): Markup {
   const type = entry?.item?.type;
   const held = own(BATTERIES, type) ? type! : undefined;
@@ -37,7 +37,7 @@ export function chargingArt(entry: BatteryCharge | undefined, ready = false): Ma
     ${grade && markup`<span class="ev-grade"${aura}>เกรด ${RARITIES[grade]!.name}</span>`}`;
 }
 
-/** How full a battery is by now, one decimal, rounded down. */
+/** A battery's charge in percent, rounded down to one decimal. */
 export function chargingPercent({ item, startAt = 0, endAt = 0 }: BatteryCharge, now: number): number {
   const capacity = batteryCapacityMs(item!.type);
   const held = item!.chargeMs ?? 0;
@@ -45,7 +45,7 @@ export function chargingPercent({ item, startAt = 0, endAt = 0 }: BatteryCharge,
   return Math.floor(((held + (capacity - held) * progress) / capacity) * 1000) / 10;
 }
 
-/** Started minutes count: a whole hour of them is said as an hour. */
+/** A duration in hours and minutes, rounded up. */
 export function timeText(ms: number): string {
   const minutes = Math.ceil(Math.max(0, ms) / MINUTE);
   return `${Math.floor(minutes / 60)} ชม. ${minutes % 60} นาที`;
@@ -107,7 +107,7 @@ function held(entry: BatteryCharge, now: number, ready: boolean): Markup {
     <div${early && markup` data-collect-at="${collectAt}"`}>${deed(early ? `ถอนคืนได้หลัง ${BATTERY_EARLY_COLLECT_MS / 1000} วินาที` : 'รับแบตเตอรี่คืน', 'collect', early, { batteryId: item!.id })}</div>`;
 }
 
-/** Frees the buttons of batteries that may be taken back by now. */
+/** Enables the buttons of batteries that can be collected now. */
 export function releaseCollectors(root: HTMLElement, now: number): void {
   for (const place of root.querySelectorAll<HTMLElement>('[data-collect-at]')) {
     if (now < Number(place.dataset.collectAt)) continue;

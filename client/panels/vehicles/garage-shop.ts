@@ -12,7 +12,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
-/** What Boy sells and puts together: the scooter, part by part or for diamonds, and batteries. */
+/** The garage's shop: the scooter, from parts or for diamonds, and batteries. */
 
 const PARTS = Object.entries(SCOOTER_PARTS);
 const TOTAL = PARTS.reduce((sum, [, need]) => sum + need, 0);

@@ -17,7 +17,7 @@ import { press } from '../../kit/press.ts';
 import { revise } from '../../kit/redraw.ts';
 import { conversationMemory } from '../common/counter.ts';
 
-/** Where to? The driver's destinations, what they cost, and off it goes. */
+/** The taxi driver's destinations and fares. */
 
 interface Ride {
   selected?: string;

@@ -14,12 +14,12 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { batteryArt, batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
-/** The batteries for one vehicle, and the boxes under the scooter's seat. */
+/** A vehicle's batteries, and the compartments under the scooter's seat. */
 
 export const installedIn = (vehicle: VehicleState, vehicleId: string | undefined): string | undefined =>
   (vehicleId === PREMIUM_CAR.id ? vehicle.premiumBatteryId : vehicle.batteryId) ?? undefined;
 
-/** The battery that was picked, or else the one that is installed, or else the first. */
+/** The selected battery, otherwise the installed one or the first. */
 export function selectedBattery(
   { batteries = [], ...vehicle }: VehicleState,
   vehicleId: string,
@@ -84,7 +84,7 @@ export function cargoPanel(owner: Owner, picked: ItemUnit | undefined): Markup {
   const { slots, unitsPerSlot } = SCOOTER_CARGO;
   const shut = (!!vehicle.active && vehicle.activeId === PREMIUM_CAR.id) || isExiting(owner);
   const carried = self.inventory.filter((unit) => mayStow(self, unit));
-  // Once a unit lies under the seat, the next of its kind is at hand.
+  // Once the item is stored, select the next identical one.
   const chosen = carried.find(({ id }) => id === picked?.id) ?? carried.find(({ type }) => type === picked?.type);
   return markup`
     <section class="card cargo">

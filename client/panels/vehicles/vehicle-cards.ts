@@ -11,7 +11,7 @@ import { isRoadless } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
-/** One vehicle as the panel shows it. What can be done with it stands apart, so that a view may offer something else. */
+/** A vehicle's card. Its buttons are separate, as some views replace them. */
 export interface VehicleCard {
   id: string;
   name: string;
@@ -65,7 +65,7 @@ function mayCraftMini({ self, vehicle, gold: purse }: Owner): boolean {
   return hasParts && (self.level ?? 1) >= MINI_SCOOTER.minLevel! && purse >= MINI_SCOOTER.gold! && !self.paymentHold;
 }
 
-/** Gets off what the player sits on, or on what they don't. */
+/** The button for mounting or dismounting. */
 function ride(owner: Owner, vehicleId: string, label: string, powerless: boolean, named = true): Markup {
   const { active, activeId } = owner.vehicle;
   const fields = named ? { vehicleId } : {};
@@ -85,7 +85,7 @@ const scooter = (owned: unknown, facts: Markup, actions: Markup): VehicleCard =>
   actions,
 });
 
-/** As the garage offers it. */
+/** The scooter as the garage sells it. */
 export const scooterOffer = ({ vehicle: { owned } }: Owner, assembling: boolean): VehicleCard =>
   scooter(
     owned,
@@ -95,7 +95,7 @@ export const scooterOffer = ({ vehicle: { owned } }: Owner, assembling: boolean)
       : markup`<button type="button" class="button" data-assembly aria-expanded="${String(assembling)}">เปิดโต๊ะประกอบ</button>`,
   );
 
-/** As its owner has it. */
+/** The player's own scooter. */
 export function ownScooter(owner: Owner): VehicleCard {
   const { vehicle } = owner;
   const battery = vehicle.batteries?.find(({ id }) => id === vehicle.batteryId);
@@ -132,7 +132,7 @@ export function premiumCard(owner: Owner): VehicleCard {
   };
 }
 
-/** What the list of all vehicles offers in place of riding: making one the player's usual vehicle. */
+/** The button that makes a vehicle the default one, shown in the list of all vehicles. */
 export function choice({ id }: VehicleCard, unlocked: boolean, chosen: boolean): Markup {
   const locked = id === PREMIUM_CAR.id ? '🔒 ยังไม่มีสิทธิ์ Premium' : '🔒 ยังไม่ได้ประกอบรถ';
   const label = !unlocked ? 'ยังล็อกอยู่' : chosen ? '✓ กำลังเลือกใช้' : 'เลือกใช้คันนี้';

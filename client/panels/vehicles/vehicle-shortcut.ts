@@ -6,7 +6,7 @@ import type { Service } from '../../core/services.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 import { hold } from '../../kit/press.ts';
 
-/** The HUD's vehicle button: one press on, one press off. What can't be ridden is looked at in its panel. */
+/** The HUD's button for mounting and dismounting. If that isn't possible, it opens the vehicle panel. */
 
 const PICTURES: Readonly<Record<string, string>> = {
   [MINI_SCOOTER.id]: '/assets/vehicle-standing-electric-v2/south-east.png',
@@ -49,7 +49,7 @@ export function mountVehicleShortcut(game: Pick<Game, 'state' | 'send' | 'openPa
     if (!self) return;
     const { vehicle = {}, deadUntil, serverTime: now = Date.now() } = self;
     const { taxi, activeId, preferredId, mountEndsAt = 0, dismountEndsAt = 0 } = vehicle;
-    // A passenger sits on somebody else's: their own waits until they have got off.
+    // Taxi passengers can't use their own vehicle.
     const active = vehicle.active && !taxi;
     const id = (active ? activeId : preferredId) ?? undefined;
     const busy = dismountEndsAt > now || (!!active && mountEndsAt > now);

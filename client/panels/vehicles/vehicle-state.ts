@@ -8,7 +8,7 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 
-/** What the garage's sections are drawn from: the player, their vehicles, and the moment. */
+/** Data for the garage's sections: player, vehicles and time. */
 export interface Owner {
   self: SelfState;
   vehicle: VehicleState;
@@ -28,7 +28,7 @@ export const ownsVehicle = ({ miniOwned, owned, premiumAvailable }: VehicleState
   (id === SCOOTER.id && !!owned) ||
   (id === PREMIUM_CAR.id && !!premiumAvailable);
 
-/** The vehicle behind the HUD's button; without a choice the best one that there is. */
+/** The vehicle of the HUD's button: the chosen one, or the best. */
 export const shownVehicle = (vehicle: VehicleState): string | undefined =>
   [vehicle.preferredId, SCOOTER.id, PREMIUM_CAR.id, MINI_SCOOTER.id].find((id) => ownsVehicle(vehicle, id));
 

@@ -27,7 +27,7 @@ import {
 } from './vehicle-cards.ts';
 import { type Owner, ownerOf, ownsVehicle, shownVehicle } from './vehicle-state.ts';
 
-/** Boy's garage, and the player's own vehicles wherever they are. */
+/** The garage, and the panel of the player's vehicles, which opens anywhere. */
 
 const MECHANIC = 'vehicle-mechanic';
 const GREETING =
@@ -36,7 +36,7 @@ const PACE = { first: 100, stop: 210, space: 75, letter: 42 };
 
 type ViewName = 'shop' | 'charge' | 'main' | 'catalog' | 'detail';
 
-/** Where the player is in the panel. Another character, another visit and another place begin anew. */
+/** The state of the panel, which is reset for another character, visit or place. */
 interface View {
   context: string;
   name: ViewName;
@@ -45,9 +45,9 @@ interface View {
   assembling: boolean;
   battery?: string;
   dialog?: OpenDialog;
-  /** What is to go under the scooter's seat. */
+  /** The item to put under the scooter's seat. */
   cargo?: ItemUnit;
-  /** The line that Boy speaks: it goes on in whatever header is drawn. */
+  /** The element of the mechanic's greeting, which is moved into each newly drawn header so that it continues. */
   line: HTMLElement;
 }
 
@@ -219,7 +219,7 @@ function head({ vehicle }: Owner, title: string, line: string): Markup {
       <b class="badge">${garage.filter(Boolean).length} / ${garage.length} คัน</b></header>`;
 }
 
-/** The whole greeting for those who listen to the page; the line beside it is spoken letter by letter. */
+/** The greeting: complete for screen readers, and typed letter by letter for everybody else. */
 const SPOKEN = markup`<p data-garage-line></p><p class="visually-hidden" aria-live="polite">${GREETING}</p>`;
 
 const PORTRAIT = markup`
@@ -301,7 +301,7 @@ const bindDeeds = (region: HTMLElement, game: Game): void =>
 
 let unloading: Promise<unknown> = Promise.resolve();
 
-/** Each press takes what is next in that box, also while the last thing is on its way. */
+/** Takes the next item out of a compartment, even if the previous one is still being taken. */
 function unload(game: Game, slot: number): void {
   const next = (): unknown => {
     const first = game.state!.self.vehicle?.cargo?.[slot]?.[0];
@@ -310,7 +310,7 @@ function unload(game: Game, slot: number): void {
   unloading = unloading.then(next, next);
 }
 
-// The battery that was picked stands in a dialog, which stays open while the panel under it is drawn anew
+// The dialog with the selected battery, which stays open when the panel is drawn again
 
 function showBattery(root: HTMLElement, game: Game, view: View, owner: Owner): void {
   const { vehicle } = owner;
@@ -332,7 +332,7 @@ function closeBattery(view: View): void {
   view.dialog?.close();
 }
 
-/** Back among the batteries: the one that drives the vehicle is marked, the one that was looked at has the focus. */
+/** After closing the dialog: marks the installed battery and focuses the one that was viewed. */
 function markInstalled(root: HTMLElement, installed: VehicleState['batteryId'], shown: string): void {
   for (const button of root.querySelectorAll<HTMLElement>('[data-battery]')) {
     button.setAttribute('aria-pressed', String(button.dataset.battery === installed));

@@ -183,7 +183,7 @@ choice.addEventListener('change', () => {
 });
 document.querySelector('#play')!.addEventListener('click', () => restart(true));
 
-/** For tools that take pictures of single moments. */
+/** For scripts that take screenshots of single moments. */
 Object.assign(globalThis, {
   bossSpecialReview: {
     traces,

@@ -27,7 +27,7 @@ import {
   wearPreset,
 } from './try-on.ts';
 
-/** Somebody in pieces of the samurai set, ordinary clothes and with any weapon, moving or frame by frame. */
+/** A figure in any combination of clothes and weapons, animated or frame by frame. */
 
 const LABELS: Readonly<Record<string, string>> = {
   sakuraHead: 'หมวก',
@@ -101,7 +101,7 @@ let actor: CharacterView;
 let clock = 0;
 let clip: { length: number; duration: number } | undefined;
 let paused = false;
-/** The frame to look at while nothing moves. */
+/** The frame shown while the animation is stopped. */
 let still: PosedFrame | undefined;
 
 const facing = (): Direction => direction.value as Direction;
@@ -115,7 +115,7 @@ function showChoice(): void {
   for (const box of slots.querySelectorAll('input')) box.checked = look.pieces.has(box.value);
 }
 
-/** Controls may change faster than clothes are made: only the newest choice is shown. */
+/** Draws the current choice; results for older ones are ignored. */
 async function refresh(): Promise<void> {
   const mine = ++revision;
   ready = false;

@@ -3,7 +3,7 @@ import { CRAFT_ITEMS, SETS } from '../../../shared/crafting/crafting.ts';
 import { EQUIPMENT_ITEMS } from '../../../shared/items/customization.ts';
 import { own } from '../../../shared/kit/own.ts';
 
-/** Ordinary clothes that can be tried on beside the Sakura pieces: only what is drawn for every body and side. */
+/** Ordinary clothes to combine with the Sakura set: only those with art for both bodies and all sides. */
 
 type Gear = Readonly<Record<string, string>>;
 
@@ -26,7 +26,7 @@ export const CLOTHING_CHOICES: Readonly<Record<string, readonly string[]>> = {
 
 const BASE: Gear = { head: 'cap', armor: 'jacket', pants: 'patchedTrousers', feet: 'boots', bag: 'backpack' };
 
-/** Over the basic clothes goes whatever of the set can be tried on. */
+/** The basic clothes with the available pieces of a set. */
 const gearOf = (set: string): Gear =>
   Object.fromEntries([
     ...Object.entries(BASE),

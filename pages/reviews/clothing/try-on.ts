@@ -3,13 +3,13 @@ import { SAKURA_ITEMS } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
 import { CLOTHING_PRESETS } from './sakura-clothing-review-catalog.ts';
 
-/** What somebody tries on: pieces of the samurai set and ordinary clothes, one thing in each slot. */
+/** The clothes being tried on, one per slot. */
 
 export type Gear = Record<string, string>;
 
 export type Outfit = 'weapon-only' | 'sakura' | 'ordinary' | 'ordinary-helmet' | 'mixed';
 
-/** A mix that was put together by hand. */
+/** The entry for a combination chosen by hand. */
 export const CUSTOM = 'custom';
 
 export interface TryOn {
@@ -17,9 +17,9 @@ export interface TryOn {
   preset: string;
   pieces: Set<string>;
   worn: Gear;
-  /** The ordinary outfit to come back to. */
+  /** The last chosen ordinary clothes. */
   chosen: Gear;
-  /** Put on where nothing else was chosen. */
+  /** Used if nothing else was chosen. */
   armor: string;
 }
 
@@ -52,7 +52,7 @@ export const startTryingOn = (): TryOn => ({
   armor: ORDINARY.armor!,
 });
 
-/** Where the mixed outfit has ordinary clothes; pieces of the set fill the other slots. */
+/** Slots with ordinary clothes in the mixed outfit; the set's pieces fill the others. */
 const MIXED = ['armor', 'pants', 'feet'];
 
 export function wearOutfit(look: TryOn, outfit: Outfit): void {
@@ -78,7 +78,7 @@ export function wearPreset(look: TryOn, preset: string): void {
   wearOutfit(look, look.outfit === 'ordinary-helmet' ? 'ordinary-helmet' : 'ordinary');
 }
 
-/** An empty name takes the thing off. */
+/** An empty name removes the item. */
 export function wearOrdinary(look: TryOn, slot: string, item: string): void {
   for (const gear of [look.worn, look.chosen]) {
     if (item) gear[slot] = item;

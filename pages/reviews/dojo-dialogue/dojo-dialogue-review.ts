@@ -10,13 +10,13 @@ import { DOJO_QUESTS } from '../../../shared/story/dojo-quests.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import { dialogueReviewPlayer, PHASES, type ReviewPhase } from './review-player.ts';
 
-/** Every talk of the first chapter as the game leads it, without a server: its buttons turn to the next phase. */
+/** All conversations of chapter one as shown in the game, without a server: the buttons lead to the next phase. */
 
 const part = <T extends HTMLElement>(id: string): T => document.getElementById(id) as T;
 const [episode, phase] = [part<HTMLSelectElement>('episode'), part<HTMLSelectElement>('phase')];
 const content = part('review-content');
 
-/** As much of a mixer as a blip needs. */
+/** The part of the mixer that the voice needs. */
 const mixer = {
   ready: false,
   settings: { master: 1, sfx: 1 },
@@ -45,7 +45,7 @@ function renderDojoReview(): void {
   const { giver } = DOJO_QUESTS[index]!;
   const chosen = phase.value as ReviewPhase;
   disposeDojoConversations(content);
-  // The talk remembers what came before it: without that it would take the player for one who comes back.
+  // Conversations depend on earlier ones, so show the previous phase first.
   if (chosen === 'accepted') renderDojoQuestDetails(content, dialogueReviewPlayer(index, 'before'), send, giver);
   renderDojoQuest(content, dialogueReviewPlayer(index, chosen), send, giver, { voice });
 }

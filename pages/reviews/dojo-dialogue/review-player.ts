@@ -9,7 +9,7 @@ export type ReviewPhase = (typeof PHASES)[number];
 /** Enough experience for every episode. */
 const VETERAN = 1_000_000;
 
-/** A player who has just come to that phase of that episode. */
+/** A player who has just reached that phase of an episode. */
 export function dialogueReviewPlayer(index: number, phase: ReviewPhase): SelfState {
   const { id, giver, objectives } = DOJO_QUESTS[index]!;
   const skills: Record<string, number> = { combat: VETERAN, medical: 0, fitness: 0, crafting: 0 };
@@ -30,7 +30,7 @@ export function dialogueReviewPlayer(index: number, phase: ReviewPhase): SelfSta
         else progress[i] = amount;
       });
   }
-  // Whoever accepts goes on with the same talk.
+  // Accepting doesn't start a new conversation.
   const talk = phase === 'accepted' ? 'before' : phase;
   return {
     id: 'dialogue-review',

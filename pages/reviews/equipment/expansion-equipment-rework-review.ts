@@ -14,7 +14,7 @@ import { RigFrames } from '../../../client/rig-rework-v1/rig-frames.ts';
 import type { RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
 import { SETS } from '../../../shared/crafting/crafting.ts';
 
-/** The gear of the outer districts on both bodies, standing, walking and striking. */
+/** Equipment of the outer districts on both bodies: standing, walking and attacking. */
 
 const GEAR_SETS = ['freight', 'campus', 'airport', 'civic'];
 const SLOTS = ['head', 'armor', 'hands', 'arms', 'belt', 'pants', 'feet', 'bag'];
@@ -28,7 +28,7 @@ const STRIKE = { every: 1000, lasts: 640 };
 
 type Mode = 0 | 1 | 2;
 
-// Asked for in the address: the newest body, released or not.
+// An address parameter selects the newest body even if it isn't released.
 const newestBody = new URLSearchParams(location.search).get('body') === 'latest';
 Object.assign(globalThis, { RIG_GENERATED_BODY_PREVIEW: newestBody });
 
@@ -48,13 +48,13 @@ let kits: RigKit[] = [];
 let assemblies = 0;
 let began = performance.now();
 let mode: Mode = 0;
-/** A moment at which the bodies stand still. */
+/** The time at which the animation is stopped. */
 let frozen: number | undefined;
 
 const restart = (): void => void (began = performance.now());
 const say = (text: string): void => void (part('status').textContent = text);
 
-/** Controls may change faster than clothes are made: only the newest choice is worn. */
+/** Loads the current choice; results for older ones are ignored. */
 async function load(): Promise<void> {
   const mine = ++assemblies;
   say('กำลังประกอบชิ้นชุด…');
@@ -102,7 +102,7 @@ function draw(): void {
   requestAnimationFrame(draw);
 }
 
-/** What each body tells of itself at one moment. */
+/** The state of each body at one moment. */
 function sample(ms: number, attack = true) {
   return kits.map((kit, i) => {
     const { ctx: paper } = makeDrawing(192, 192);
@@ -141,7 +141,7 @@ part('gallery').innerHTML = markup`${catalog.items.map(
     </article>`,
 )}`.text;
 
-/** For tools that take pictures of single moments. */
+/** For scripts that take screenshots of single moments. */
 Object.assign(globalThis, {
   equipmentRework: {
     assets,

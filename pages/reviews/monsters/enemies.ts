@@ -6,7 +6,7 @@ import { enhancementDropTable } from '../../../shared/items/item-progression/enh
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { LIVE_SPAWNS } from '../../../shared/world/world.ts';
 
-/** Who is on the board, and what they leave, computed as the server does it. */
+/** The enemies of the page and their drops, calculated as on the server. */
 
 export interface Spot {
   mapId: string;
@@ -16,7 +16,7 @@ export interface Spot {
 export interface Drop {
   type: string;
   chance: number;
-  /** Where an ordinary enemy drops it most often. */
+  /** Where an ordinary enemy drops it with the best chance. */
   spot?: Spot;
 }
 
@@ -25,16 +25,16 @@ export interface BoardEntry {
   type: 'normal' | 'boss';
   name: string;
   skinId: string;
-  /** What it fights like. */
+  /** The kind whose combat values it uses. */
   kind: string;
   spots: readonly Spot[];
-  /** Everything that a search may find it by. */
+  /** Texts for the search. */
   words: readonly string[];
 }
 
 export const itemName = (type: string): string => ITEMS[type]?.name ?? type;
 
-/** Each place and level once: drops differ by nothing else. */
+/** Distinct maps and levels, as drops depend on nothing else. */
 function spotsOf(kind: string): Spot[] {
   const slots = LIVE_SPAWNS.filter((slot) => slot.kind === kind);
   return [...new Map(slots.map(({ mapId, level }) => [`${mapId} ${level}`, { mapId, level }])).values()];
@@ -59,7 +59,7 @@ const bosses: BoardEntry[] = Object.entries(BOSSES).map(([key, { name, skinId, k
 
 export const ENTRIES: readonly BoardEntry[] = [...ordinary, ...bosses];
 
-/** The best chance of each thing at these spots, the rarest first; a boss keeps its own order. */
+/** The best chance of each item at these places, rarest first; bosses keep their own order. */
 export function dropsOf({ key, type, kind }: BoardEntry, spots: readonly Spot[]): Drop[] {
   if (type === 'boss') return bossDropTable(key);
   const best = new Map<string, Drop>();
@@ -76,7 +76,7 @@ export function dropsOf({ key, type, kind }: BoardEntry, spots: readonly Spot[])
   return [...best.values()].sort((a, b) => a.chance - b.chance);
 }
 
-/** Health and blow, from the lowest level to the highest. */
+/** Ranges of health and damage from the lowest level to the highest. */
 export function strengthOf({ key, type, kind }: BoardEntry, lowest: number, highest: number): [string, string] {
   if (type === 'boss') return [String(BOSSES[key]!.hp), String(BOSSES[key]!.damage)];
   const [weak, strong] = [zombieStats(kind, lowest), zombieStats(kind, highest)];
@@ -86,7 +86,7 @@ export function strengthOf({ key, type, kind }: BoardEntry, lowest: number, high
 
 export const respawnMinutes = (key: string): number => BOSSES[key]!.respawnMs / 60_000;
 
-/** The part that only this boss leaves, and what is made of it. */
+/** The boss's unique material, and what is crafted from it. */
 export function signatureOf(key: string): string | undefined {
   const signature = BOSS_SIGNATURES[key];
   return signature && `${itemName(signature.type)} → ${itemName(signature.recipe)}`;

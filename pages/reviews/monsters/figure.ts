@@ -1,9 +1,9 @@
 import { type Markup, markup } from '../../../client/kit/markup.ts';
 
-/** Side of the square that a figure stands in, in pixels of the art: the tallest boss fits. */
+/** Size of a figure's square in pixels; the tallest boss fits. */
 export const STAGE = 200;
 
-/** A frame on its sheet, put down where its feet are, so that a walk doesn't tremble. */
+/** A frame cut from its sheet, aligned by the feet so that animations don't shake. */
 export function cutOut(address: string): Markup {
   const [, path = '', box = '', foot = ''] = /^(.+)#xywh=([\d.,]+)&foot=([\d.,]+)$/.exec(address) ?? [];
   const [left = 0, top = 0, width = 0, height = 0] = box.split(',').map(Number);

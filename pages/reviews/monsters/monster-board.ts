@@ -15,7 +15,7 @@ import {
 } from './enemies.ts';
 import { cutOut, STAGE } from './figure.ts';
 
-/** Every enemy with the state of its art, its numbers and its drops; follows the drawing while it goes on. */
+/** A page with all enemies: art, values and drops. It updates itself while pictures are being drawn. */
 
 interface QueueRow {
   id: string;
@@ -36,7 +36,7 @@ const value = (id: string): string => part<HTMLSelectElement>(id).value;
 let rows: ReadonlyMap<string, QueueRow> = new Map();
 let counts: { sources?: number; walkDirections?: number } = {};
 
-/** A walk counts when every frame of it is there. */
+/** A walking animation, if all its frames exist. */
 const walkOf = (row: QueueRow | undefined, direction: string): string[] => {
   const frames = row?.walk?.[direction] ?? [];
   return frames.every(Boolean) ? (frames as string[]) : [];

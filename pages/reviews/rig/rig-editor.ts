@@ -12,7 +12,7 @@ import { createRigCore } from '../../../client/rig-rework-v1/create-rig-core.ts'
 import { RigFrames } from '../../../client/rig-rework-v1/rig-frames.ts';
 import type { RigKit } from '../../../client/rig-rework-v1/rig-kit.ts';
 
-/** Fits the parts of the live character by hand. What was done goes into a file; the game's own art stays as it is. */
+/** An editor for placing the parts of the animated figure. Changes are saved to a file, not to the game's art. */
 
 const LABELS: Readonly<Record<string, string>> = {
   head: 'หัว / หมวก',
@@ -83,7 +83,7 @@ function tune(adjustment: Partial<RigPartAdjustment>): void {
   showSliders();
 }
 
-/** Choices may change faster than a figure is made: only the newest one is shown. */
+/** Loads the current choice; results for older ones are ignored. */
 async function load({ items, sets }: ActiveEquipment): Promise<void> {
   const mine = ++loads;
   say('กำลังประกอบ…');
@@ -176,7 +176,7 @@ part<HTMLInputElement>('import').addEventListener('change', ({ target }) => {
     .finally(() => void (field.value = ''));
 });
 
-/** For tools that look at what was done. */
+/** For scripts that read the result. */
 Object.assign(globalThis, {
   rigEditor: {
     get kit() {

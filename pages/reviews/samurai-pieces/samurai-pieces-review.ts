@@ -8,7 +8,7 @@ import type { Direction } from '../../../client/renderer/directions.ts';
 import type { CharacterView } from '../../../client/renderer/surface.ts';
 import { attackFramePhase } from '../../../client/characters/weapon-attack-motion.ts';
 
-/** Every piece of the samurai set, put on and taken off, on both bodies from all sides. */
+/** All pieces of the samurai set, worn and not worn, on both bodies from all sides. */
 
 const SLOTS: Readonly<Record<string, string>> = {
   head: 'หมวก',
@@ -81,7 +81,7 @@ function makeCard(gender: Card['gender'], direction: Direction): Card {
   return { gender, direction, ctx: card.querySelector('canvas')!.getContext('2d')!, status: card.querySelector('p')! };
 }
 
-/** The moment of a cut at which the middle of a frame is shown. */
+/** The time in the middle of a frame of the attack. */
 function momentOf(frame: number): number {
   let [from, to] = [0, 1];
   for (let i = 0; i < 30; i++) {
@@ -107,7 +107,7 @@ function modelOf({ gender }: Card): CharacterView {
 
 let passes = 0;
 
-/** First every view as the katana's own painter has it, then as players see it: that takes all frames of a side. */
+/** Draws each view first as the weapon's painter has it, then as players see it, which needs all frames of a side. */
 async function draw(index = Number(slider.value)): Promise<void> {
   const pass = ++passes;
   const frame = action.value === 'idle' ? 0 : index;

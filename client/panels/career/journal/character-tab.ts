@@ -24,7 +24,7 @@ export interface CharacterProfile extends PlayerActor {
   pets: PetActor[];
 }
 
-/** Somebody who carries nothing may come without a bag. */
+/** The record may lack a bag if it is empty. */
 const withBag = (self: SelfState): SelfState => ({
   ...self,
   inventory: self.inventory ?? [],
@@ -43,7 +43,9 @@ export function characterProfile(state: StateSnapshot | undefined): CharacterPro
   };
 }
 
-/** Changes with everything that the portrait shows, and with nothing else: a wound or a step leaves it running. */
+/**
+ * A key of all that the portrait shows; it ignores changes such as wounds and steps, which would restart the animation.
+ */
 export function characterPortraitKey(profile: CharacterProfile | undefined): string {
   if (!profile) return '';
   const { id, appearance, look, equipmentVisuals, avatar, aura, pets } = profile;
@@ -80,7 +82,7 @@ export function characterMarkup(state: StateSnapshot, view: JournalView): Markup
     </section>`;
 }
 
-/** The sheet has hundredths that move all the time: it is written by itself, and only for whoever reads it. */
+/** The stats change in every snapshot, so they are drawn separately, and only while they are visible. */
 export const liveStatsMarkup = ({ self, time }: StateSnapshot): Markup => statsMarkup(withBag(self), time);
 
 function overview(self: SelfState): Markup {

@@ -23,9 +23,9 @@ import {
 } from './journal-markup.ts';
 import type { JournalView } from './journal-view.ts';
 
-/** The book of what the player has done in the world: fish, titles, places, companions, and work with the group. */
+/** The collection: fish, titles, places, pets and vehicles, and work for the group. */
 
-/** Outlines on a grid of 24, one a section. */
+/** SVG paths on a grid of 24, one per section. */
 const ICONS = {
   fish: 'M3 12c4-6 11-6 15 0-4 6-11 6-15 0zM18 12l3-3v6zM8 11.5v.01',
   titles: 'M12 3a5 5 0 1 0 .01 0zM8.8 12.4 7 21l5-3 5 3-1.8-8.6',
@@ -44,7 +44,7 @@ interface Section {
   body: Markup;
   current?: number;
   total?: number;
-  /** Something in it can be fetched now. */
+  /** There is a reward to claim. */
   ready?: boolean;
 }
 

@@ -6,19 +6,19 @@ import { radioHandoffRequest, radioStartRequest, radioWorkRequest } from '../rad
 import type { Dispatch } from '../skills/skill-use.ts';
 import { adjustRoleRankDraft, buildViewOf, roleConfigDraft, roleDraftError } from '../skills/role-build.ts';
 
-/** What each control of the journal does, by the name of its action. */
+/** Handlers for the journal's buttons, by `data-action`. */
 
 export type Destination = { panel: string } | { mapId: string; x?: number; y?: number; channel?: number };
 
-/** What the actions may do with the journal. */
+/** The functions of the journal that handlers use. */
 export interface Journal {
   readonly view: JournalView;
   state(): StateSnapshot | undefined;
   dispatch: Dispatch;
   say(text: string): void;
-  /** After the player's own doing: drawn at once, whatever was drawn before. */
+  /** Draws at once, after an action of the player. */
   redraw(): void;
-  /** As a snapshot would: waits while the player is busy with what is there. */
+  /** Draws as after a snapshot: waits while the player is using something there. */
   update(): void;
   toTop(): void;
   open(tab?: string): void;
@@ -35,7 +35,7 @@ type Action = (journal: Journal, data: Data, region: HTMLElement) => unknown;
 
 const succeeded = ({ ok }: CommandResult): boolean => ok !== false;
 
-/** Changes the draft of the build that is shown. */
+/** Changes the unsaved build that is shown. */
 export function changeDraft(journal: Journal, change: (config: BuildDraftConfig) => void): void {
   const draft = roleConfigDraft(journal.state(), journal.view);
   if (!draft) return;
@@ -44,7 +44,7 @@ export function changeDraft(journal: Journal, change: (config: BuildDraftConfig)
   journal.redraw();
 }
 
-/** Drafts are replaced, never changed: whoever remembers one compares the record. */
+/** Drafts are replaced, never modified, so that changes can be found by comparing records. */
 function keepDraft(view: JournalView, role: string, config?: BuildDraftConfig): void {
   const { [role]: _, ...others } = view.buildDrafts;
   view.buildDrafts = config ? { ...others, [role]: config } : others;
@@ -71,7 +71,7 @@ const progress = (
 ): Action => command('survivorProgress', (data) => ({ action, ...more(data) }));
 const radio = (action: ActionOf<'radioRescue'>): Action => command('radioRescue', () => ({ action }));
 
-/** A request that can't be made now is not made; the view says why. */
+/** Sends a radio request, or shows why that isn't possible now. */
 const radioRequest =
   (bodyOf: (state: StateSnapshot, view: JournalView, data: Data) => Fields<'radioRescue'> | undefined): Action =>
   (journal, data) => {
@@ -80,7 +80,7 @@ const radioRequest =
     return body && journal.dispatch('radioRescue', body);
   };
 
-/** What has begun is told at the top: its stage, what to do first, and the clock. */
+/** Scrolls to the top after a successful request, where the mission's stage and time are shown. */
 const thenToTop =
   (action: Action): Action =>
   async (journal, data, region) => {

@@ -1,17 +1,17 @@
 import { linkStyles } from '../../../kit/link-styles.ts';
 import { JOURNAL_NAME } from './journal-frame.ts';
 
-/** The window of the journal: it lies over the game, keeps the keyboard inside and gives the focus back. */
+/** The journal's window above the game. It keeps the keyboard focus inside and gives it back when closed. */
 export interface JournalDialog {
   readonly element: HTMLElement;
   readonly isOpen: boolean;
   show(): void;
   hide(): void;
-  /** Somebody else is played: nobody gets the focus back. */
+  /** After a change of character the focus isn't given back. */
   forgetOpener(): void;
 }
 
-/** The sheets that this module's windows are drawn with, each with the mark that tells that it is there. */
+/** Style sheets of the journal, each with the mark that tells whether it is loaded. */
 const SHEETS = {
   '/survivor-upgrade.css': 'survivorUpgradeStyle',
   '/survivor-collection.css': 'survivorCollectionStyle',
@@ -54,7 +54,7 @@ export function createJournalDialog(root: HTMLElement, close: () => void): Journ
     if (target === layer) close();
   });
   document.addEventListener('keydown', (event) => {
-    // A window over this one has the keys to itself.
+    // Keys belong to dialogs above the journal first.
     if (!isOpen() || document.querySelector('dialog[open]')) return;
     if (event.key === 'Tab') turnAround(event);
     if (event.key !== 'Escape') return;

@@ -1,7 +1,7 @@
 import { readShortcuts, setShortcut, SHORTCUT_ACTIONS, type ShortcutAction } from '../../../core/game-shortcuts.ts';
 import { changeDraft, type Journal } from './journal-actions.ts';
 
-/** Stores what was typed or chosen where the control says that it belongs. */
+/** Stores the value of a field where its `data-` attributes say. */
 export function changeField(journal: Journal, event: Event): void {
   const { view } = journal;
   const field = event.target as HTMLInputElement | HTMLSelectElement;

@@ -8,17 +8,17 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { figure } from '../../../language/numbers.ts';
 
-/** What all views of the survivor's journal are put together from. */
+/** Markup helpers shared by all views of the journal. */
 
-/** The server sends a list as a list, or as a table whose values are its rows. */
+/** Lists come from the server as arrays or as objects with the rows as values. */
 export type Rows<T> = readonly T[] | Readonly<Record<string, T>> | null | undefined;
 
 export const listOf = <T>(rows: Rows<T>): readonly T[] => (Array.isArray(rows) ? rows : Object.values(rows ?? {}));
 
-/** For what is counted: nothing of it is the least there can be. */
+/** For numbers that are never negative; a missing one counts as 0. */
 export const number = (value: unknown): string => figure(Math.max(0, Number(value) || 0));
 
-/** Chances and percentages are kept as shares of one. */
+/** Formats a stat; chances and percentages are stored as fractions of 1. */
 export const statValue = (key: string, value: unknown): string =>
   /Percent|Chance/.test(key) ? `${figure(Number(value) * 100, 2)}%` : figure(value, 2);
 
@@ -39,10 +39,10 @@ export const note = (text: string | Markup): Markup => markup`<p class="muted">$
 
 interface ButtonOptions {
   disabled?: boolean;
-  /** The one that the card is about. */
+  /** Whether it is the main button of its card. */
   primary?: boolean;
   pressed?: boolean;
-  /** What the action needs to know: an attribute each, in the form that the page reads them. */
+  /** Data for the handler, written as `data-` attributes. */
   data?: Readonly<Record<string, string | number | undefined>>;
   className?: string;
 }
@@ -50,7 +50,7 @@ interface ButtonOptions {
 const attributes = (data: ButtonOptions['data'] = {}): Markup =>
   markup`${Object.entries(data).map(([name, value]) => value !== undefined && markup` data-${name}="${value}"`)}`;
 
-/** A control of the journal: it names its action, and the journal answers. */
+/** A button of the journal; `action` names its handler in `journal-actions`. */
 export const button = (
   action: string,
   label: string | Markup,
@@ -61,7 +61,7 @@ export const button = (
 
 type Place = Partial<Position> | null | undefined;
 
-/** The way to a place, where there is one. */
+/** A button that leads to a place, if there is a way. */
 export function navButton(place: Place, label: string): Markup {
   if (!place?.mapId) return NOTHING;
   const { mapId, x, y, channel } = place;
@@ -69,7 +69,7 @@ export function navButton(place: Place, label: string): Markup {
   return button('navigate', label, { data: { map: mapId, ...(exact && { x, y }), channel: channel || undefined } });
 }
 
-/** How much of something is there; only a target above 0 has a bar to fill. */
+/** Progress as text, with a bar if there is a target. */
 export function progressBar(label: string, value: unknown, max: unknown): Markup {
   const most = Math.max(1, Number(max) || 1);
   return markup`<progress aria-label="${label}" max="${most}" value="${Math.max(0, Number(value) || 0)}"></progress>`;
@@ -83,7 +83,7 @@ export const itemName = (type: unknown): string => own(ITEMS, type)?.name ?? (ty
 
 export const mapName = (id: unknown): string => own(MAPS, id)?.label ?? (id ? String(id) : 'ไม่ทราบพื้นที่');
 
-/** Kinds of things for which one of them stands. */
+/** Item types whose picture stands for a whole group of items. */
 const STAND_INS: Readonly<Record<string, string>> = {
   weapon: 'crowbar',
   equipment: 'jacket',

@@ -1,10 +1,10 @@
-/** Whatever is drawn stays as long as the player presses on it, scrolls it or chooses from a list in it. */
+/** Postpones drawing while the player presses, scrolls or has a select list open. */
 export interface Patience {
   readonly pressing: boolean;
   readonly busy: boolean;
 }
 
-/** A click needs its button until it has been heard. */
+/** The click event comes a little after the release and still needs its button. */
 const RELEASE_MS = 70;
 const SCROLL_MS = 180;
 

@@ -4,7 +4,7 @@ import type { Shortcuts } from '../../../core/game-shortcuts.ts';
 
 export type JournalTab = 'character' | 'appearance' | 'roles' | 'mission' | 'collection';
 
-/** One role's build while it is edited; the whole of it is sent when it is saved. */
+/** One role's unsaved build. Saving sends all of it. */
 export interface BuildDraftConfig {
   role: string;
   slots: string[];
@@ -13,27 +13,27 @@ export interface BuildDraftConfig {
   ranks: Record<string, number>;
 }
 
-/** What the player looks at and has chosen in the journal, for as long as they play this character. */
+/** What the player has opened and chosen in the journal. It is kept until another character is played. */
 export interface JournalView {
   tab: JournalTab;
-  /** Whom skills for friends are meant for; without one, whoever needs them most. */
+  /** The target of skills for allies; without one the ally who needs it most. */
   allyId: string;
   objectiveId: string;
-  /** A role that is looked at and not in use. */
+  /** The role that is shown without being the active one. */
   rolePreview: string;
   careerSection: string;
   selectedSkill: string;
   missionId: string;
   radioTier: string;
   radioCarrierId: string;
-  /** The unit that each task of a mission is to use up. */
+  /** The item chosen for each task of a radio mission. */
   radioItemIds: Record<string, string>;
   buildDrafts: Partial<Record<SurvivorRoleId | string, BuildDraftConfig>>;
   quickItemId: string;
   salvageItemIds: string[];
   cacheItemIds: string[];
   materialType: string;
-  /** As typed; unset, a preset shows the name that it was saved under. */
+  /** The typed name of a preset; undefined shows the saved one. */
   presetName0: string | undefined;
   presetName1: string | undefined;
   presetName2: string | undefined;
@@ -43,7 +43,7 @@ export interface JournalView {
   collectionOpen: Record<string, boolean>;
 }
 
-/** As markup is made from it: with the keys that are bound just now. */
+/** The view together with the current keyboard shortcuts. */
 export type ShownView = JournalView & { bindings?: Shortcuts };
 
 const beginning = (): JournalView => ({
@@ -73,7 +73,7 @@ const beginning = (): JournalView => ({
 
 export interface SurvivorViewContext {
   readonly view: JournalView;
-  /** Starts afresh for another character, or for none; says whether it did. */
+  /** Resets the view if another character is played, and returns whether it did. */
   bind(state: StateSnapshot | undefined): boolean;
 }
 

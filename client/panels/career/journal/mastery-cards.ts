@@ -17,7 +17,7 @@ import { getLocale } from '../../../language/i18n.ts';
 import { figure as format, percent } from '../../../language/numbers.ts';
 import { note, progressBar } from './journal-markup.ts';
 
-/** What survivors get better at by doing it, a card each. */
+/** One card per skill that improves by practice. */
 
 type Player = Partial<Pick<SelfState, 'skills' | 'combatXpOffset' | 'premiumUntil' | 'serverTime'>>;
 
@@ -30,16 +30,16 @@ interface Mastery {
   id: string;
   title: string;
   symbol: string;
-  /** XP that each level begins at. */
+  /** Experience at which each level begins. */
   table: readonly number[];
   progress: Omit<LevelProgress, 'total'>;
   total: number;
   bonus: string;
   hint: string | Markup;
-  /** What the next level brings, where the card says so. */
+  /** What the next level improves. */
   next?: string;
   column?: Column;
-  /** Of the card that shows a mastery for the second time. */
+  /** For a second card of the same skill. */
   again?: { barLabel: string; headings: readonly [level: string, xp: string] };
 }
 
@@ -71,7 +71,7 @@ function card(mastery: Mastery): Markup {
     </article>`;
 }
 
-/** The rows change only with the level and the language. */
+/** Tables by level and language, as nothing else changes them. */
 const tables = new Map<string, Markup>();
 
 function levelTable({ id, table, progress: { level }, column, again }: Mastery): Markup {
@@ -247,7 +247,7 @@ export function masteryMarkup(player: Player): Markup {
     </section>`;
 }
 
-/** Every rare fish bites as often as any other. */
+/** Stands for all rare fish, which have the same chance. */
 const RARE = 'pondSilverArowana';
 
 const rareChance = (fishingXp: number, premium = false): string =>

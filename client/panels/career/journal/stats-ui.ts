@@ -16,7 +16,7 @@ import { getLocale } from '../../../language/i18n.ts';
 import { setBonuses, setTitle } from '../../common/items/set-summary.ts';
 import { note, remaining } from './journal-markup.ts';
 
-/** Every figure of the player's own record, as the server reckons it. */
+/** All stats of the player as calculated by the server. */
 
 const figure = (value: unknown): string => format(value, 2);
 
@@ -43,7 +43,7 @@ const BONUSES = {
 export const coreCard = (symbol: string, label: string, value: string | Markup): Markup => markup`
   <div class="su-core"><span aria-hidden="true">${symbol}</span><small>${label}</small><strong>${value}</strong></div>`;
 
-/** The four figures that a fight is about, and whatever a view adds to them. */
+/** The four main combat stats; views can add more. */
 export function coreStats(player: SelfState, more?: Markup): Markup {
   const { hp, maxHp, damage = 0, defense, speedMultiplier = 1, fatigue = 0 } = player;
   const speed = RULES.speed * speedMultiplier * fatigueSpeedMultiplier(fatigue);
@@ -57,7 +57,7 @@ export function coreStats(player: SelfState, more?: Markup): Markup {
     </div>`;
 }
 
-/** The sheet; masteries have an area of their own. `time` is the server's. */
+/** The stats without skills, which are shown elsewhere. `time` is server time. */
 export const statsMarkup = (player: SelfState, time: number): Markup => markup`
   <header class="su-identity"><small class="eyebrow" translate="no">SURVIVOR / LIVE STATUS</small>
     <h3 translate="no">${player.name}</h3><span class="badge">Lv. ${player.level ?? 1}</span></header>

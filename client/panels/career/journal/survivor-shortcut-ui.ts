@@ -10,7 +10,7 @@ import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { note } from './journal-markup.ts';
 import { survivorArt } from '../skills/survivor-art.ts';
 
-/** The keys that use skills, where their skills are chosen. */
+/** Settings of the keys for skills, shown where skills are chosen. */
 
 const EDITED: readonly ShortcutAction[] = ['stats', 'skill1', 'skill2', 'skill3', 'weaponSkill'];
 

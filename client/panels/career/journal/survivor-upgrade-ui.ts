@@ -30,14 +30,14 @@ import {
   selectedSkillLiveMarkup,
 } from '../skills/survivor-role-ui.ts';
 
-/** The survivor's journal and the skill bar: one view of what the player has chosen, one road for their commands. */
+/** The survivor's journal and the skill bar, which share their view state and send commands one at a time. */
 
 export interface JournalOptions {
   send: Send;
   getState(): StateSnapshot | undefined;
   root: HTMLElement;
   navigate(to: Destination): void;
-  /** The character stops, and whatever else was being aimed at is given up. */
+  /** Stops the character and cancels other aiming. */
   standStill(): void;
   requestGroundTarget(skill: { skillId: string; range?: number }): Promise<Point | undefined>;
   mountPortrait: MountPortrait;
@@ -45,7 +45,7 @@ export interface JournalOptions {
 }
 
 export interface SurvivorJournal {
-  /** Nothing means that nobody is played. */
+  /** `undefined` means that no character is played. */
   update(state: StateSnapshot | undefined): void;
   open(tab?: string): void;
   close(): void;
@@ -54,10 +54,10 @@ export interface SurvivorJournal {
   handleSkillSettingsChange(event: Event): void;
 }
 
-/** These only look about, and serve while a command is on its way. */
+/** Actions that work while a command is unanswered, since they only change the view. */
 const ALWAYS_FREE = new Set(['close', 'tab', 'navigate', 'previewRole']);
 const SKILL_SETTINGS = new Set(['allyId', 'salvageItemIds', 'cacheItemIds', 'materialType']);
-/** The bar says for a while what came of the last press. */
+/** How long the bar shows the result of a press. */
 const SAID_MS = 6000;
 
 export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
@@ -67,7 +67,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
   const { view } = context;
   let state: StateSnapshot | undefined;
   let feedback = { text: '', at: 0 };
-  /** A command is on its way, or a point on the ground is being picked. */
+  /** A command is unanswered, or the player is picking a point on the ground. */
   let busy = false;
   let aiming = false;
   let pending: (PendingItems & { answer(agreed: boolean): void }) | undefined;
@@ -102,7 +102,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     portrait = undefined;
     studio.release();
     say('');
-    // What was unfolded in the one's journal is no business of the next.
+    // Open folds of the previous character must not be restored.
     dialog.element.replaceChildren();
     forget(dialog.element);
     bar.forget();
@@ -127,7 +127,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     lock();
   }
 
-  /** What has a place of its own in the page: without it, the page around it is shorter. */
+  /** Fills the parts that are drawn separately. They must be there before the scroll position is restored. */
   function fill(now: StateSnapshot): void {
     drawLive(now);
     if (pending) portrait?.suspend();
@@ -135,7 +135,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     studio.show(part('[data-character-studio]'), now);
   }
 
-  /** What ticks has places of its own, so that the page around it may stand. */
+  /** Draws what changes all the time into places of its own, so that the rest of the page needn't be drawn again. */
   function drawLive(now: StateSnapshot): void {
     const status = part('[data-up-feedback]');
     if (status) write(status, feedback.text);
@@ -152,7 +152,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     draw(true);
   }
 
-  /** What each control was before a command held it. */
+  /** Whether each button was disabled before a command disabled all of them. */
   const held = new WeakMap<HTMLButtonElement, boolean>();
 
   function lock(): void {
@@ -208,7 +208,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     feedback = { text, at: Date.now() };
   }
 
-  /** Everything waits for the one command that is on its way. */
+  /** Sends a command and blocks the journal until it is answered. */
   async function dispatch<Type extends Wish>(type: Type, body: Wishes[Type]): Promise<CommandResult> {
     if (busy) return { ok: false };
     busy = true;
@@ -326,7 +326,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
   };
 }
 
-/** Every button that leads into the journal tells the key that does the same. */
+/** Shows the journal's keyboard shortcut on the buttons that open it. */
 function writeJournalKey(): void {
   const key = shortcutLabel(readShortcuts().stats);
   for (const entry of document.querySelectorAll('[data-panel="character"]')) {

@@ -3,11 +3,11 @@ import { characterPanelSignature } from '../../../core/drawer-refresh.ts';
 import type { Game } from '../../../core/game.ts';
 import type { Panel } from '../../../core/panels.ts';
 
-/** The panel of the player's looks, which stands in the journal: one element that outlives every redrawing. */
+/** The appearance panel inside the journal. Its element is kept when the journal is drawn again. */
 export interface AppearanceStudio {
-  /** Shows it in that place, or puts it to rest where there is none. */
+  /** Shows the panel in `place`, or detaches it if there is none. */
   show(place: HTMLElement | null, state: StateSnapshot | undefined): void;
-  /** Another character begins with a new one. */
+  /** Removes the panel, since another character needs a new one. */
   release(): void;
 }
 

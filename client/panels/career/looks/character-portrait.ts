@@ -8,7 +8,7 @@ import { type CharacterProfile, characterPortraitKey, characterProfile } from '.
 export type MountPortrait = (stage: HTMLElement, profile: CharacterProfile) => Promise<() => void>;
 
 export interface CharacterPortrait {
-  /** Moves the stage into the place that the journal has for it now. */
+  /** Moves the portrait into its current place in the journal. */
   attach(container: HTMLElement): Promise<void>;
   update(state?: StateSnapshot): Promise<void>;
   suspend(): void;
@@ -32,8 +32,8 @@ const placeIn = (container: HTMLElement): HTMLElement | null =>
   container.querySelector<HTMLElement>('[data-character-portrait]');
 
 /**
- * One canvas that outlives every redrawing of the journal. It is prepared anew only when what it shows has changed;
- * a preparation that was overtaken meanwhile stops what it has made.
+ * A portrait whose canvas is kept when the journal is drawn again. It is prepared anew only when the character's looks
+ * change; a preparation that is out of date by its end is discarded.
  */
 export function mountCharacterPortrait({ getState, mountPortrait }: Options): CharacterPortrait {
   const stage = document.createElement('section');

@@ -19,7 +19,7 @@ import { distance, sameMap } from '../../../../shared/world/world.ts';
 import { listOf } from '../journal/journal-markup.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 
-/** What is asked of the server in a radio rescue, and whether it can be asked now. */
+/** Requests to the server in a radio rescue, and whether they are possible now. */
 
 export interface Tier extends RadioTierRow {
   name: string;
@@ -41,7 +41,7 @@ export interface Mission extends RadioMissionRow {
 
 const completed = new WeakMap<RadioRescueView, RadioRescueView>();
 
-/** The view with all that the page knows itself; one that did not change is completed once. */
+/** The server's record completed from the shared tables, done once per record. */
 export function radioViewOf({ self }: StateSnapshot): RadioRescueView | undefined {
   const told = self.radioRescue;
   if (!told) return undefined;
@@ -55,7 +55,7 @@ export const missionsOf = (view?: RadioRescueView): readonly Mission[] => listOf
 export interface ChosenTier {
   tiers: readonly Tier[];
   tier?: Tier;
-  /** The server's word on that mission at that tier. */
+  /** What the server says about the mission at that tier. */
   row?: RadioAvailability;
   available: boolean;
 }
@@ -86,7 +86,7 @@ export function radioTaskItems({ self }: StateSnapshot, { requiredItem }: RadioT
   return self.inventory.filter((unit) => unit.type === requiredItem?.type && mayHandOver(self, unit));
 }
 
-/** The one that the player chose for a task, or the next once that has been used up. */
+/** The item chosen for a task, or the next suitable one if that has been used up. */
 export function radioTaskItem(
   state: StateSnapshot,
   { radioItemIds }: JournalView,

@@ -25,7 +25,7 @@ import type { JournalView } from '../journal/journal-view.ts';
 import { STATION } from '../skills/survivor-ability.ts';
 import { radioMissionMarkup } from './survivor-radio-ui.ts';
 
-/** The round with a single radio: its parts are searched for, it is repaired, and then defended. */
+/** The mission with a single radio: find its parts, repair it, then defend it. */
 
 const PHASES: Readonly<Record<string, string>> = {
   salvage: 'ค้นหาอะไหล่',
@@ -112,7 +112,7 @@ function objectiveLine(self: SelfState, { phase, work }: RadioRun, objective: Pa
       })}</div>`;
 }
 
-/** Items come as records, or as pairs of a type and a count. */
+/** Items come as objects or as pairs of type and count. */
 type Waiting = { type?: string; count?: number; quantity?: number } | [type: string, count: number];
 
 function itemLine(item: Waiting): Markup {

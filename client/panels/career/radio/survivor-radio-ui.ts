@@ -55,7 +55,7 @@ const roleName = (id: unknown): string => own(SURVIVOR_ROLES, id)?.name ?? IN_US
 const roleInUse = ({ survivorRoles, survivorRole }: SelfState): string =>
   survivorRoles?.selected || survivorRole?.selected || 'hunter';
 
-/** Every place has a way there; without a channel of its own it is in the first. */
+/** A button that leads to a place; without a channel the first one is meant. */
 const wayTo = (place: Partial<Position> | null | undefined): Markup =>
   navButton(place && { ...place, channel: place.channel || 1 }, 'ดูตำแหน่ง');
 
@@ -68,7 +68,7 @@ export function radioMissionMarkup(state: StateSnapshot, view: JournalView): Mar
     ${rewardsCard(state.self)}`;
 }
 
-// On offer
+// Available missions
 
 function catalogue(state: StateSnapshot, view: JournalView): Markup {
   const missions = missionsOf(radioViewOf(state));
@@ -131,7 +131,7 @@ function placeOf(state: StateSnapshot, { boardId, board }: Mission): Partial<Pos
 const rewardBox = (caption: string, value: string, more: string): Markup =>
   markup`<div class="card"><small>${caption}</small><strong>${value}</strong><small class="muted">${more}</small></div>`;
 
-/** What a round pays, and when which part of it comes. */
+/** The rewards of a mission, and when each part is paid. */
 export function radioRewardMarkup({ self }: StateSnapshot, tier?: string | Tier, paid?: RadioReward | null): Markup {
   const id = typeof tier === 'string' ? tier : tier?.id;
   const reward = paid ?? radioTierReward(id) ?? (typeof tier === 'object' ? tier.reward : undefined);
@@ -159,7 +159,7 @@ export function missionPracticeMarkup({ self }: StateSnapshot, { id, relevantRol
         <p>ทำงานจนเสร็จหรือช่วยต่อสู้จริงเพื่อรับเครดิต · เปลี่ยนอาชีพในเขตปลอดภัยก่อนเริ่มงาน</p></details></div>`;
 }
 
-// Under way
+// The current mission
 
 function activeRun(state: StateSnapshot, view: JournalView, run: RadioRun): Markup {
   const { time } = state;
@@ -299,11 +299,11 @@ function logLines({ log }: RadioRun): Markup {
   return lines.length ? markup`${lines.map(({ text }) => markup`<p>${text}</p>`)}` : markup`<p>ยังไม่มีเหตุการณ์</p>`;
 }
 
-// Paid
+// Rewards
 
 type Practice = NonNullable<RadioRun['practice']> | null | undefined;
 
-/** Role experience is paid as it is earned; this only tells of it. */
+/** Role experience is added at once; this only shows how much it was. */
 export function receivedRadioPracticeMarkup(practice: Practice, heading = 'EXP อาชีพที่ได้รับแล้ว'): Markup {
   const { byRole = {}, taskXp = 0, completionXp = 0 } = practice ?? {};
   const roles = Object.entries(byRole).filter(([id, xp]) => own(SURVIVOR_ROLES, id) && Number(xp) > 0);

@@ -8,7 +8,7 @@ import { drawGroundCircle } from '../../../renderer/combat/survivor-markers.ts';
 import type { Painter } from '../../../renderer/painters.ts';
 import type { ArtSlots, Stage } from '../../../renderer/surface.ts';
 
-/** Picking the point on the ground at which a skill is to work. */
+/** Lets the player pick a point on the ground for a skill. */
 
 declare module '../../../renderer/surface.ts' {
   interface ArtSlots {
@@ -23,18 +23,18 @@ export interface SurvivorAim {
   mapId: string;
   channel: number;
   playerId: string;
-  /** The last warp of the player: another one ends the picking. */
+  /** Time of the player's last warp; a new one cancels the picking. */
   warp: number;
   point: Point;
 }
 
 const USUAL_RANGE = 3;
 const LEAST_RANGE = 0.1;
-/** What the way over the screen and back may round away. */
+/** Tolerance for rounding between screen and map coordinates. */
 const ROUNDING = 0.001;
 const MARKER = 0.55;
 
-/** Why a point can't be taken, if so. */
+/** The reason why a point can't be chosen, if there is one. */
 export function groundTargetError(
   self: SelfState | undefined,
   point: Point | undefined,
@@ -53,7 +53,7 @@ export interface GroundTargeting {
   /** Resolves to the point, or to nothing when the picking ends without one. */
   request(skill: { skillId: string; range?: number }): Promise<Point | undefined>;
   preview(point: Point): void;
-  /** Takes the point if it can be taken; says whether anybody was waiting for one. */
+  /** Chooses the point if it is allowed; returns whether a skill was waiting for one. */
   choose(point: Point): boolean;
   update(state: StateSnapshot | undefined, connected?: boolean): void;
   cancel(): void;
@@ -132,7 +132,7 @@ const GOOD = { line: '#86dec0', ground: 'rgba(134,222,192,.2)' };
 
 type AimStage = Pick<Stage, 'ctx' | 'zoom' | 'project' | 'text' | 'placeLabels' | 'state' | 'survivorAim'>;
 
-/** The circle in which the point may lie, and a marker that says whether it may lie where the pointer is. */
+/** Draws the range, and a marker that shows whether the point under the pointer is allowed. */
 export function drawSurvivorAim(stage: AimStage): void {
   const { survivorAim: aim, state, zoom } = stage;
   const self = state?.self;
@@ -142,7 +142,7 @@ export function drawSurvivorAim(stage: AimStage): void {
   const look = error ? REFUSED : GOOD;
   drawGroundCircle(stage, aim.point, MARKER, look.line, look.ground);
   const { x, y } = stage.project(aim.point.x, aim.point.y);
-  // Whoever stands there must not hide the reason.
+  // Drawn with the labels, so that figures don't hide it.
   stage.placeLabels.push(() => stage.text(error ?? 'คลิกวาง · Esc ยกเลิก', x, y - 24 * zoom, look.line, 12));
 }
 

@@ -22,7 +22,7 @@ import { signatureOf } from '../../../kit/json.ts';
 import { listOf } from '../journal/journal-markup.ts';
 import type { BuildDraftConfig, JournalView, ShownView } from '../journal/journal-view.ts';
 
-/** The builds as the server keeps them, completed from the shared tables, and the draft that is made of one of them. */
+/** Skill builds from the server, completed from the shared tables, and the player's unsaved changes to them. */
 
 type Choice = { unlocked: boolean; selected: boolean };
 
@@ -54,7 +54,7 @@ export interface CareerBuild extends Omit<RoleBuildView, 'roles'> {
 export const buildViewOf = (self?: SelfState): RoleBuildView | undefined =>
   self?.survivorRoles?.build ?? self?.survivorBuild;
 
-/** A build that did not change is the same record in every snapshot. */
+/** Completed builds by record, since unchanged records keep their identity. */
 const completed = new WeakMap<RoleBuildView, CareerBuild>();
 
 export function hydrateRoleBuild(state: StateSnapshot | undefined): CareerBuild | undefined {
@@ -65,7 +65,7 @@ export function hydrateRoleBuild(state: StateSnapshot | undefined): CareerBuild 
   return build;
 }
 
-/** What the server says of its own wins over the tables. */
+/** Values from the server have priority over the tables. */
 function complete(row: RoleCareerView): Career {
   const { config } = row;
   const certificates = own(ROLE_TRAINING, row.id) ?? [];
@@ -92,7 +92,7 @@ function complete(row: RoleCareerView): Career {
   };
 }
 
-/** Changes with everything that the career page shows and that does not tick: cooldowns and focus have places of their own. */
+/** A text of all that the career page shows, except for cooldowns and focus, which are updated separately. */
 export function roleTreeSignature({ self }: StateSnapshot, view: ShownView): string {
   const build = buildViewOf(self);
   if (!build) return '';
@@ -132,7 +132,7 @@ export interface BuildDraft {
   config: BuildDraftConfig;
 }
 
-/** The build of the role that is looked at, with what was changed and not yet saved; a copy that may be changed on. */
+/** A copy of the shown role's build, including unsaved changes. */
 export function roleConfigDraft(state: StateSnapshot | undefined, view: JournalView): BuildDraft | undefined {
   const build = hydrateRoleBuild(state);
   const id = view.rolePreview || build?.selected || state?.self.survivorRoles?.selected;
@@ -152,7 +152,7 @@ export function roleConfigDraft(state: StateSnapshot | undefined, view: JournalV
   };
 }
 
-/** Points that a skill takes up at a rank, all its ranks together. */
+/** Skill points for all ranks up to this one. */
 export const skillRankCost = (skill: Partial<CareerSkill> | undefined, rank: unknown): number => {
   const cost = skill?.rankCosts?.[rank as number];
   return Number.isFinite(cost) ? cost! : rankCost(rank);
@@ -169,7 +169,7 @@ export interface RankPlan {
   nextRank: number;
   upgradeCost: number;
   refundCost: number;
-  /** Why the next rank can't be had. */
+  /** The reason why the next rank isn't available. */
   reason?: string;
 }
 
@@ -234,7 +234,7 @@ export function roleDraftError(draft: BuildDraft | undefined): string | undefine
 
 export type RankChange = { error: string } | { error?: undefined; role: string; config: BuildDraftConfig };
 
-/** One rank up or down in the draft; the server hears of it when the whole build is saved. */
+/** Changes a rank in the draft. Nothing is sent until the build is saved. */
 export function adjustRoleRankDraft(
   state: StateSnapshot | undefined,
   view: JournalView,

@@ -12,7 +12,7 @@ import { deepRoleQuickbarMarkup } from './survivor-role-ui.ts';
 
 /** The strip beside the attack button: the skills of the build, or the one ability on servers without builds. */
 
-/** Fights are low and wide here: the bar joins the other controls. */
+/** On these wide but low screens the bar is part of the other controls. */
 const INLINE = '(min-width: 820px) and (max-width: 1100px) and (max-height: 550px) and (pointer: fine)';
 
 function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
@@ -27,7 +27,7 @@ function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
     <p class="su-warning" data-survival-warning${flag('hidden', !warning)}>${warning}</p>`;
 }
 
-/** A button of the HUD that stands in the bar while the bar has a place for it. */
+/** Moves a button of the HUD into the bar while the bar has a place for it, and back otherwise. */
 function lodger(id: string): (place: Element | null) => void {
   let tool: HTMLElement | null = null;
   let home: Node | null = null;
@@ -45,7 +45,7 @@ function lodger(id: string): (place: Element | null) => void {
 
 export interface SkillBar {
   readonly element: HTMLElement;
-  /** Shows the state, or nothing; `held` keeps the markup while the player presses on it. */
+  /** Draws the bar; with `held` its markup is kept, since the player is pressing on it. */
   draw(state: StateSnapshot | undefined, view: ShownView, held: boolean): void;
   say(text: string): void;
   forget(): void;
@@ -82,7 +82,7 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
     wasCompact = nowCompact;
   }
 
-  /** There is no room for both: the chat folds once, and is the player's own affair from then on. */
+  /** Folds the chat once, as there is no room for both; afterwards the player decides. */
   function foldChat(): void {
     const toggle = foldsChat && document.querySelector<HTMLElement>('.chat-toggle');
     if (!toggle) return;

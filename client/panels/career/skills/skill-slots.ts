@@ -9,9 +9,9 @@ import { listOf, remaining, type Rows } from '../journal/journal-markup.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 import { mostHurt, STATION } from './survivor-ability.ts';
 
-/** The three skills of the build: whether each can be used now, why not, and what is sent when it is. */
+/** The three skills of the build: whether each can be used now, why not, and its command. */
 
-/** A skill as the server tells it; older ones name some fields differently. */
+/** A skill from the server; older servers use other names for some fields. */
 export type SkillRecord = Partial<SkillbookRow> & { skillId?: string; target?: string; focusCost?: number };
 
 export interface SkillUseBody {
@@ -51,7 +51,7 @@ function skillInSlot(self: SelfState, index: number): SkillRecord | undefined {
   return typeof entry === 'string' ? skillOf(self, entry) : entry;
 }
 
-/** Seconds until a skill is ready: its own wait, or the pause after whatever was used last. */
+/** Seconds until a skill is ready: its cooldown, or the pause that follows every skill. */
 export const secondsLeft = ({ time, self }: StateSnapshot, { readyAt }: SkillRecord): number =>
   Math.max(remaining(readyAt, time), remaining(self.survivorRoles?.sharedReadyAt, time));
 
@@ -95,7 +95,7 @@ interface Use {
   view: JournalView;
 }
 
-/** What the command adds to the skill's name, or why there is nothing to use it on. */
+/** The target fields of the command, or the reason why there is no target. */
 type Aim = Omit<SkillUseBody, 'action' | 'skillId'>;
 type Aimed = Aim | { reason: string };
 
@@ -108,7 +108,7 @@ function takeAim(use: Use): Aimed {
 }
 
 function enemyAimedAt({ state: { self, enemies }, skill, id }: Use): Aimed {
-  // The server knows best whose blow can be stopped.
+  // The server tells whose attack can be interrupted.
   const wanted = (id === 'hunterInterrupt' && skill.targetId) || self.target;
   const enemy = enemies.find((one) => one.id === wanted && (one.hp ?? 0) > 0 && sameMap(one, self));
   if (!enemy) return { reason: 'เลือกศัตรูเป็นเป้าหมายก่อน' };
@@ -135,7 +135,7 @@ function itemAimedAt({ state: { self }, view: { quickItemId } }: Use): Aimed {
   return unit ? { itemId: unit.id } : { reason: 'เลือกอุปกรณ์ในตั้งค่าสกิลก่อน' };
 }
 
-/** Skills that use up things from the bag; beside an open search of a radio mission, salvaging searches there. */
+/** For skills that use up items: the items to use. At a search point of a radio mission salvaging needs none. */
 function chosenItems({ state: { self }, skill, id, view }: Use): Aimed {
   const wanted = isSalvage(id) ? view.salvageItemIds : view.cacheItemIds;
   const itemIds = wanted.filter((chosen) => self.inventory.some((unit) => unit.id === chosen));
@@ -151,7 +151,7 @@ function chosenItems({ state: { self }, skill, id, view }: Use): Aimed {
     : { reason: 'เลือกวัสดุ Common ที่สายสำรวจและของที่เลือกใช้ได้' };
 }
 
-/** Materials that may be asked for; the server names them by type or by a record. */
+/** Materials that a skill accepts; the server sends types or records. */
 export const materialsOf = ({ allowedMaterials }: SkillRecord): string[] =>
   listOf(allowedMaterials as Rows<string | { type?: string; id?: string }>).map((entry) =>
     typeof entry === 'string' ? entry : (entry.type ?? entry.id ?? ''),

@@ -5,21 +5,21 @@ import { weaponSkillState } from '../../../hud/actions/weapon-skill-ui.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 import { roleSkillState } from './skill-slots.ts';
 
-/** Sends one command at a time, and tells what came of it. */
+/** Sends a command if no other is unanswered, and shows the result. */
 export type Dispatch = <Type extends Wish>(type: Type, body: Wishes[Type]) => Promise<CommandResult>;
 
-/** From the press on a skill to its command: things that go are confirmed, places on the ground are picked. */
+/** What using a skill needs from the page: confirming the use of items and picking a point on the ground. */
 export interface SkillHost {
   readonly view: JournalView;
   state(): StateSnapshot | undefined;
   dispatch: Dispatch;
-  /** Says why nothing was sent. */
+  /** Shows why the skill can't be used. */
   refuse(reason: string): CommandResult;
-  /** Whether the player agrees to give these things away. */
+  /** Asks whether these items may be used up. */
   confirmItems(skillId: string, itemIds: readonly string[]): Promise<boolean>;
-  /** Asks for a point, with the journal out of the way. */
+  /** Lets the player pick a point, with the journal closed meanwhile. */
   pickGround(skillId: string, range?: number): Promise<Point | undefined>;
-  /** The character has to stand still. */
+  /** Stops the character. */
   prepare(): void;
 }
 

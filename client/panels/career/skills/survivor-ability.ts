@@ -27,7 +27,7 @@ export interface SurvivorHud {
   visible: boolean;
   role: string;
   ability: string;
-  /** Seconds until the ability is ready, and for which a dodged blow may still be countered. */
+  /** Seconds until the ability is ready, and seconds left for a counterattack after dodging. */
   wait: number;
   openingSeconds: number;
   warning: string;
@@ -65,7 +65,7 @@ export interface AbilityCommand {
 
 type Aim = Pick<JournalView, 'allyId' | 'objectiveId'>;
 
-/** The command that uses the ability now, if it can be used. */
+/** The command for the ability, if it can be used now. */
 export function survivorAbilityCommand(state: StateSnapshot | undefined, aim: Aim): AbilityCommand | undefined {
   const self = state?.self;
   const roles = self?.survivorRoles;
@@ -80,7 +80,7 @@ export function survivorAbilityCommand(state: StateSnapshot | undefined, aim: Ai
 const carries = ({ inventory }: SelfState, type: string): boolean =>
   inventory.some((unit) => unit.type === type && !unit.locked);
 
-/** What the ability of each role needs, and whom it is used on; nothing where it has to wait. */
+/** The target fields for each role's ability, or nothing if there is no target yet. */
 const AIMS: Readonly<
   Record<string, (state: StateSnapshot, aim: Aim) => { target?: string; objective?: string } | undefined>
 > = {

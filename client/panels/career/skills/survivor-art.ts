@@ -16,14 +16,14 @@ const SLOTS: Readonly<Record<SurvivorArtKind, ReadonlySet<unknown>>> = {
 export const survivorArtSource = (kind: SurvivorArtKind, id: unknown): string | undefined =>
   SLOTS[kind].has(id) ? `/assets/survivor-skills-v2/${id as string}.png` : undefined;
 
-/** The name mostly stands beside the picture, which then says nothing itself. */
+/** The picture usually stands beside its name, so it has no text of its own. */
 export function survivorArt(kind: SurvivorArtKind, id: unknown, { alt = '', className = '' } = {}): Markup {
   const source = survivorArtSource(kind, id);
   if (!source) return NOTHING;
   return markup`<img class="su-generated-art ${className}" src="${source}" alt="${alt}" width="64" height="64" decoding="async" />`;
 }
 
-/** Holds a list of these pictures against what the careers need. */
+/** Checks that the list of pictures is complete. */
 export function validateSurvivorArtManifest(manifest: unknown): { valid: boolean; missing: string[] } {
   const { version, ...kinds } = (manifest ?? {}) as Record<string, Record<string, { src?: unknown }> | undefined>;
   const missing = Object.entries(SLOTS).flatMap(([kind, ids]) =>

@@ -58,28 +58,28 @@ const TARGETS: Readonly<Record<string, string>> = {
   item: 'อุปกรณ์ของคุณ',
 };
 
-/** What these do is over at once, whatever their duration says of the motion. */
+/** Skills with an instant effect; their `duration` is only that of the animation. */
 const MOMENTARY = new Set(['interrupt', 'pulse', 'dash', 'salvage']);
 
-/** Mastery and combat level of each talent tier. */
+/** Required mastery and combat level of each talent tier. */
 const TIER_GATES: Readonly<Record<number, readonly [mastery: number, combat: number]>> = {
   1: [3, 2],
   2: [5, 4],
   3: [8, 6],
 };
 
-/** All that the sections of the page are made from. */
+/** Data shared by the sections of the page. */
 interface Page {
   state: StateSnapshot;
   view: ShownView;
   build: CareerBuild;
   draft: BuildDraft;
   role: Career;
-  /** The build may be changed now. */
+  /** Whether the build may be changed now. */
   can: boolean;
-  /** The role that is shown is the one in use. */
+  /** Whether the shown role is the active one. */
   active: boolean;
-  /** Something is not saved. */
+  /** Whether there are unsaved changes. */
   changed: boolean;
   skill?: CareerSkill & SkillRecord;
   plan: RankPlan;
@@ -133,7 +133,7 @@ function differs({ role, config }: BuildDraft): boolean {
   );
 }
 
-/** A skill with the numbers that it will have once the draft is saved. */
+/** A skill with its values after saving the draft. */
 export function resolvedDraftSkill({ role, config }: BuildDraft, skillId: string): Partial<CareerSkill> | undefined {
   const chosen = [
     own(ROLE_SPECIALIZATIONS, config.specialization),
@@ -149,7 +149,7 @@ export function resolvedDraftSkill({ role, config }: BuildDraft, skillId: string
   return resolveBuildSkill(skillId, saved) ?? own(ROLE_SKILLS, skillId);
 }
 
-/** The role's worn set makes skills ready sooner. */
+/** The cooldown of a skill, which the role's equipment set shortens. */
 export function effectiveSkillCooldown({ self }: StateSnapshot, roleId: string, ms: number): number {
   const row = listOf(self.survivorRoles?.available).find(({ id }) => id === roleId);
   const bonus = (row?.setPieces ?? 0) >= SURVIVOR_ROLE_RULES.setPieces;
@@ -362,7 +362,7 @@ export interface CareerUnlock {
   combat: number;
 }
 
-/** What opens next: whatever lacks the fewest mastery levels, then the fewest combat levels. */
+/** The next thing to unlock: the one with the fewest missing mastery levels, then combat levels. */
 export function nextCareerUnlock(role: Career): CareerUnlock | undefined {
   const mastery = role.mastery?.level || 1;
   const combat = role.config.combatLevel || 1;

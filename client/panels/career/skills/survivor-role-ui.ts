@@ -29,7 +29,7 @@ import {
 } from './skill-slots.ts';
 import { survivorArt } from './survivor-art.ts';
 
-/** The skills in play: the bar of the HUD, whom and what they are used on, and what they are doing just now. */
+/** The skills in use: the HUD's bar, the settings of their targets, and current effects. */
 
 const FULL_FOCUS = 100;
 const SHORTAGE = /สมาธิ|ขาด|เหนื่อย/;
@@ -74,7 +74,7 @@ function statusOf({ seconds, unlocked, usable, reason = '' }: SkillSlotState): s
   return SHORTAGE.test(reason) ? 'resource' : 'blocked';
 }
 
-/** It can always be pressed: where it can't be used, the bar says why. */
+/** A skill button; it stays clickable when unusable, and the bar then shows the reason. */
 function skillButton(skill: SkillSlotState, slot: number, bindings: Partial<Shortcuts> = {}): Markup {
   const action = (['skill1', 'skill2', 'skill3'] as const)[slot]!;
   const key = shortcutLabel(bindings[action] ?? DEFAULT_SHORTCUTS[action]);
@@ -91,7 +91,7 @@ function skillButton(skill: SkillSlotState, slot: number, bindings: Partial<Shor
     }<kbd class="shortcut-hint">${key}</kbd></button>`;
 }
 
-// What skills are used on
+// Targets
 
 const CACHED = ['food', 'bandage', 'serum1', 'serum2'];
 
@@ -161,7 +161,7 @@ function cacheField(self: SelfState, skill: SkillSlotState, view: JournalView): 
   return itemField(`เสบียงที่จะฝาก · 1–${itemLimit(skill)} ชิ้น`, 'cacheItemIds', supplies, view);
 }
 
-// What goes on just now
+// Current effects
 
 const EFFECTS: Readonly<Record<string, string>> = {
   brace: 'ตั้งรับสวนกลับ',
@@ -221,7 +221,7 @@ function findLine({ id, name, kind, hp, maxHp, count, x, y }: SurveyRow, { mapId
       ${button('navigate', 'ไปตำแหน่ง', { data: { map: mapId, channel, x, y } })}</div>`;
 }
 
-/** What the inspected skill can do in the build that is in use. */
+/** The current state of the selected skill in the active build. */
 export function selectedSkillLiveMarkup(state: StateSnapshot, skillId: string, view: JournalView): Markup {
   const { self } = state;
   const skill = skillOf(self, skillId);
@@ -249,7 +249,7 @@ interface ItemCost {
   count: number;
 }
 
-/** The things that a skill uses up: one by name, or a table of types and counts. */
+/** Items that a skill uses up, given by name or as a table of types and counts. */
 function itemCosts({ cost }: SkillRecord): ItemCost[] {
   if (!cost) return [];
   if (Array.isArray(cost))
@@ -301,7 +301,7 @@ function modifierChip(key: string, value: number): Markup {
   return markup`<span class="su-chip"><span>${own(MODIFIERS, key) ?? key}</span> <b>${value > 0 && '+'}${amount}</b></span>`;
 }
 
-// Before things are used up
+// Confirmation before items are used up
 
 export interface PendingItems {
   skillId: string;

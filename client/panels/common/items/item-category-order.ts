@@ -1,9 +1,9 @@
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 
-/** The one order of all lists of items: by kind, then as the catalogue has them, whatever their names. */
+/** The order of all item lists: by category, then as in the catalogue. */
 
-/** A unit, a stack, or a row that stands for several units. */
+/** An item, a stack, or a row that stands for several items. */
 export type Listed = { type: string } | { item: { type: string } };
 
 export const typeOf = (listed: Listed): string => ('item' in listed ? listed.item.type : listed.type);

@@ -22,7 +22,7 @@ import { quickMedicineType } from '../../../hud/actions/quick-medicine.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 
-/** How every panel names, colours and explains what somebody holds. */
+/** Names, colours and descriptions of items for all panels. */
 
 type Held = Partial<ItemUnit> & { type: string };
 type Item = ItemUnit & Partial<Pick<InventoryStack, 'quantity' | 'memberIds'>>;
@@ -43,7 +43,7 @@ export function itemTitle(item: Held): string {
     .join('');
 }
 
-/** How much of a zombie's blow a weapon takes, in whole percent. */
+/** Percentage of a zombie's damage that a weapon blocks. */
 export function guardPercent({ type, broken }: Held): number {
   return broken ? 0 : Math.round(weaponTiming(type).guardPercent * 100);
 }
@@ -61,14 +61,14 @@ export function itemDescription(item: Held, player?: SelfState): string {
 }
 
 interface CardOptions {
-  /** How many units go when the whole kind is thrown away. */
+  /** How many items are dropped if the player drops all of this type. */
   dropTypeCount?: number;
   showCraftUses?: boolean;
 }
 
 /**
- * One stack with everything that can be done with it. The card only says what is meant, in data attributes;
- * whoever shows it answers them.
+ * A stack with all its actions. The buttons only have `data-` attributes; the panel that shows the card must handle
+ * them.
  */
 export function inventoryCard(
   item: Item,
@@ -145,7 +145,7 @@ const dye = ({ id, color }: Item, definition: ItemDefinition): Markup => markup`
   <label class="item-dye">ย้อม ${ECONOMY.dye} ฿
     <input type="color" data-dye="${id}" value="${color ?? definition.color ?? COLORS.olive}" aria-label="ย้อม ${ECONOMY.dye} ฿ · สี${definition.name}" /></label>`;
 
-/** The button that makes an item the one that the HUD's quick button uses. */
+/** The button that assigns an item to the HUD's quick-use button. */
 function quickUse(type: string, player: SelfState): Markup | undefined {
   const slot = quickConsumableSlot(type);
   if (!slot) return undefined;
@@ -170,11 +170,11 @@ function battery(item: Item, { vehicle }: SelfState): Markup {
     </div>`;
 }
 
-/** Recipes that already stand in their fold, and folds that wait for them. */
+/** Folds that are filled already. */
 const filled = new WeakSet<Element>();
 const loading = new WeakSet<Element>();
 
-/** The recipes of a material come when somebody unfolds them for the first time. */
+/** Fills the list of a material's recipes when it is first unfolded. */
 export function bindMaterialCraftUses(root: HTMLElement): void {
   for (const fold of root.querySelectorAll<HTMLDetailsElement>('[data-craft-uses]'))
     fold.ontoggle = () => void fillCraftUses(fold);

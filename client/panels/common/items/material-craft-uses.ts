@@ -9,7 +9,7 @@ import { type Markup, markup } from '../../../kit/markup.ts';
 let uses: Map<string, CraftRecipe[]> | undefined;
 const written = new Map<string, Markup>();
 
-/** What is made of a material, for whoever wonders whether to keep it. */
+/** The recipes that use a material, to help decide whether to keep it. */
 export function materialCraftMarkup(type: string): Markup {
   const known = written.get(type);
   if (known) return known;

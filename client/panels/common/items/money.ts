@@ -2,7 +2,7 @@ import { amount } from '../../../language/numbers.ts';
 import type { MarketPrice } from '../../../../shared/types/market.ts';
 import { getLocale } from '../../../language/i18n.ts';
 
-/** Money and times as the market and its neighbours write them. */
+/** Formats prices and times for the market and other panels. */
 
 export const localTime = (at: number): string =>
   new Date(at).toLocaleString(getLocale(), {
@@ -15,7 +15,7 @@ export const localTime = (at: number): string =>
 
 export const unitWord = (currency?: string): string => (currency === 'diamonds' ? 'เพชร' : 'ทอง');
 
-/** Only what is really asked: gold, diamonds or both. */
+/** A price in gold, diamonds or both; zero amounts are left out. */
 export const pairText = (gold: number, diamonds = 0): string =>
   [gold && `${amount(gold)} ทอง`, diamonds && `${amount(diamonds)} เพชร`].filter(Boolean).join(' + ');
 

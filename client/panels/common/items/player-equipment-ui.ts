@@ -34,12 +34,12 @@ type Wearer = Pick<Looks, 'wornEquipment'> &
 interface Worn {
   unit: Partial<ItemUnit> & { type: string };
   definition: ItemDefinition;
-  /** With the level of its enhancement. */
+  /** Includes the enhancement level. */
   name: string;
   grade: { name: string; color: string };
 }
 
-/** The weapons as this wearer swings them: one's own record knows its skills, others show their level. */
+/** The item table with weapons adjusted to the wearer's skills, or to the level if it isn't the player. */
 const catalogOf = (wearer: Wearer): typeof ITEMS =>
   wearer.skills
     ? playerWeaponCatalog(wearer, ITEMS)
@@ -112,7 +112,7 @@ function notesOn({ unit, definition }: Worn): string[] {
   ].filter((note): note is string => !!note);
 }
 
-/** All that the portrait is painted from. */
+/** A text of everything that the portrait shows. */
 const portraitSignature = (player: Portrayed & CharacterView): string =>
   signatureOf([
     player.id,
@@ -169,7 +169,7 @@ export function mountPlayerEquipment(game: Game): Services['playerEquipment'] {
     portray(portrayed, body.querySelector<HTMLElement>('.portrait-stage')!);
   }
 
-  /** Another look takes the place of the one that still moves there. */
+  /** Replaces the portrait that is still running there. */
   function portray(player: Portrayed, stage: HTMLElement): void {
     stage.dispatchEvent(new Event('portrait-stop'));
     write(stage.querySelector('[role="status"]')!, PREPARING);

@@ -1,7 +1,7 @@
 import { complain } from '../../../kit/complain.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 
-/** How many of something: a field beside the button that moves, buys or sells. */
+/** A field for a quantity, beside the button that uses it. */
 export const quantityField = (
   key: string,
   max: number,
@@ -14,7 +14,7 @@ export const quantityField = (
       data-quantity-key="${key}" aria-label="${spoken} · สูงสุด ${max}" />
     <small>สูงสุด ${max}</small></label>`;
 
-/** The amount, or nothing: then the field itself says what it takes. */
+/** Returns the quantity. If it is invalid, the field shows why. */
 export function readQuantity(input: HTMLInputElement, max: number): number | undefined {
   const amount = Number(input.value);
   const valid = Number.isSafeInteger(amount) && amount >= 1 && amount <= max;
@@ -22,7 +22,7 @@ export function readQuantity(input: HTMLInputElement, max: number): number | und
   return input.reportValidity() ? amount : undefined;
 }
 
-/** What was typed, by the field's key: the panel that is drawn anew gives it back as the field's value. */
+/** Typed quantities by the field's key, which the panel writes back when it is drawn again. */
 export type QuantityDrafts = Map<string, string>;
 
 export function bindQuantityDrafts(root: HTMLElement, drafts: QuantityDrafts): void {

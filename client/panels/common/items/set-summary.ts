@@ -2,7 +2,7 @@ import type { WornSet } from '../../../../shared/crafting/crafting.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 
-/** The bonuses of all sets that the player wears pieces of. */
+/** Bonuses of the equipment sets of which the player wears pieces. */
 export function setSummary({ sets }: SelfState): Markup {
   const worn = (sets ?? []) as readonly WornSet[];
   return worn.length ? markup`<h4>โบนัสเซ็ตที่สวม</h4>${worn.map(setFold)}` : NOTHING;

@@ -6,9 +6,9 @@ import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { compareItemCategories, typeOf } from './item-category-order.ts';
 
-/** Searching and sorting what lies in a bag or a store. */
+/** Search and sorting for the contents of bags and warehouses. */
 
-/** Units of a kind as others keep them: one of them, and the ids of all. */
+/** Several items as one row: the first of them, and the ids of all. */
 export interface IdRow {
   item: ItemUnit;
   ids: string[];
@@ -17,7 +17,7 @@ export type StorageRow = InventoryStack | IdRow;
 
 export interface VisibleRow<Row> {
   entry: Row;
-  /** Its place in the list that was given: commands name the row by it. */
+  /** The index in the original list, by which commands refer to the row. */
   index: number;
   name: string;
   quantity: number;
@@ -25,7 +25,7 @@ export interface VisibleRow<Row> {
 
 type Order = (a: VisibleRow<StorageRow>, b: VisibleRow<StorageRow>) => number;
 
-/** Names stand in the order of the Thai alphabet, whatever language they are shown in. */
+/** Sorted by the Thai alphabet in every language. */
 const { compare } = new Intl.Collator('th');
 const byName: Order = (a, b) => compare(a.name, b.name);
 
@@ -43,7 +43,7 @@ const storageSortOptions = (sort: string): Markup[] =>
     ([value, { label }]) => markup`<option value="${value}"${flag('selected', value === sort)}>${label}</option>`,
   );
 
-/** The bar over one list, which says in its fields what the list is searched and sorted by. */
+/** Search and sort fields above a list, filled with the current query. */
 export const storageListControls = (side: string, query = '', sort = 'category'): Markup => markup`
   <div class="filter-row">
     <label class="search"><span class="visually-hidden">${side === 'bag' ? 'ค้นหาสัมภาระ' : 'ค้นหาของในคลัง'}</span>
@@ -70,7 +70,7 @@ export function visibleStorageRows<Row extends StorageRow>(
     .sort(own(SORTS, sort)?.order ?? SORTS.default!.order);
 }
 
-/** One row for all units that are alike, however many slots they fill. */
+/** Combines identical items into one row, even if they fill several slots. */
 export function compactStorageRows<Row extends StorageRow>(rows: readonly Row[]): Row[] {
   const merged: Row[] = [];
   const known = new Map<string, Row>();

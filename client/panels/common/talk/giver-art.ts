@@ -11,11 +11,11 @@ import {
 import { ART_PROVIDER } from '../../../renderer/art-formats.ts';
 import { readSceneResource } from '../../../renderer/scene-catalog.ts';
 
-/** The half-figures of those who give quests. Every picture is decoded before somebody begins to talk. */
+/** Portraits of quest givers. All pictures are decoded before the conversation begins. */
 
 export interface ConversationArt {
   portrait: string;
-  /** The gesture beside the words, in order. */
+  /** Frames of the talking animation, in order. */
   frames: string[];
   frameMs: number;
 }
@@ -30,7 +30,7 @@ interface MedicCatalog {
 
 const KEEPER: ConversationArt = { portrait: '/assets/full-skins-v4/npc-27/source.png', frames: [], frameMs: 125 };
 
-/** One load for all who ask; one that failed is forgotten, so that the next to ask tries again. */
+/** Shares one load among all callers. A failed one is forgotten and can be repeated. */
 function shared<Key, T>(load: (key: Key) => Promise<T>): (key: Key) => Promise<T> {
   const tasks = new Map<Key, Promise<T>>();
   return (key) => {
@@ -70,7 +70,7 @@ export const loadDojoConversationArt = shared(async (giver: string): Promise<Con
   return art;
 });
 
-/** The pictures in their order, each ready to be shown. */
+/** Loads and decodes pictures, in the given order. */
 export async function decodedPictures(paths: readonly string[]): Promise<HTMLImageElement[]> {
   const pictures = new Map([...new Set(paths)].map((path) => [path, pictureOf(path)]));
   await Promise.all([...pictures.values()].map((picture) => picture.decode()));

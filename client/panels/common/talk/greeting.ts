@@ -6,19 +6,19 @@ import type { Desk } from '../counter.ts';
 export interface Greeting {
   words: string;
   pace: Pace;
-  /** Nods with each sound, or moves as `talk` has it; the answer ends that. */
+  /** The portrait to animate: by `talk`, whose returned function ends the animation, or by nodding with each sound. */
   portrait?: HTMLImageElement | null;
   talk?: (portrait: HTMLImageElement) => () => void;
 }
 
 const NOD = [{ translate: '0' }, { translate: '0 -3px' }, { translate: '0' }];
 
-/** What was said on each line last: in which conversation and language, and how to end it at once. */
+/** The last greeting of each element: its conversation and language, and how to finish it at once. */
 const spoken = new WeakMap<HTMLElement, { revision: number | undefined; language: string; finish(): void }>();
 
 const isSeen = (element: HTMLElement): boolean => !document.hidden && element.getClientRects().length > 0;
 
-/** A keeper's one line of welcome, spoken once a conversation however often the counter is drawn. */
+/** Types a keeper's greeting, once per conversation even if the counter is drawn again. */
 export function greet(
   line: HTMLElement,
   { customer, game }: Pick<Desk, 'customer' | 'game'>,

@@ -14,28 +14,28 @@ import { animatePortrait } from './talking-portrait.ts';
 export { medicLines } from './medic-lines.ts';
 export { medicVoice } from '../../../audio/medic-voice.ts';
 
-/** The one box in which everybody in the city talks. Without a name it is the doctor who speaks. */
+/** The conversation box of all characters. Without a `name` the doctor speaks. */
 
 export interface ConversationOptions {
-  /** One page each. */
+  /** Each is shown as one page. */
   lines?: readonly string[];
   name?: string;
   subtitle?: string;
   header?: string;
   location?: string;
   portrait?: string;
-  /** The portrait while it talks. */
+  /** Pictures of the talking animation. */
   frames?: readonly string[];
   frameMs?: number;
   className?: string;
   detailLabel?: string;
-  /** Of the main button once the last line is said. */
+  /** Label of the main button after the last line. */
   nextLabel?: string;
-  /** Begins without a tap. */
+  /** Starts without waiting for a tap. */
   autoStart?: boolean;
-  /** The voice reads whole lines, and goes on when the letters are all there. */
+  /** The voice reads whole lines and may go on after the text is complete. */
   spokenVoice?: boolean;
-  /** For a container that moves about the page with the conversation in it. */
+  /** Needed if the container itself may be removed or moved: the whole page is watched then. */
   watchDetach?: boolean;
 }
 
@@ -66,7 +66,7 @@ const NOD = [{ transform: 'none' }, { transform: 'translateY(-3px)', offset: 0.4
 
 interface Conversation {
   key: string;
-  /** It has gone on to what the caller shows after it. */
+  /** The conversation is over, and the caller's own content is shown. */
   details: boolean;
   dispose(): void;
 }
@@ -74,8 +74,8 @@ interface Conversation {
 const conversations = new WeakMap<Element, Conversation>();
 
 /**
- * Begins a conversation, or leaves the one that runs alone. False when this very conversation is over: then the
- * caller shows what comes after it.
+ * Starts a conversation, or leaves it running if it is the same one. Returns false if it is over already; the caller
+ * then shows what follows.
  */
 export function renderNpcDialogue(
   container: HTMLElement,
@@ -111,13 +111,13 @@ export function renderNpcDialogue(
   return true;
 }
 
-/** The next call for this container begins from the first line. */
+/** Ends and forgets the conversation, so that the next call starts from the first line. */
 export function disposeNpcDialogue(container: Element): void {
   conversations.get(container)?.dispose();
   conversations.delete(container);
 }
 
-/** The same by the names of the doctor, whose own panel needs to say nothing about the speaker. */
+/** The same functions for the doctor's own panel, which gives no speaker. */
 export { disposeNpcDialogue as disposeMedicDialogue, renderNpcDialogue as renderMedicDialogue };
 
 function speakerOf(options: ConversationOptions, quest: Topic, available?: NextTopic): Speaker {
@@ -161,7 +161,7 @@ interface Talk {
   handOver(): void;
 }
 
-/** Draws the box and talks in it; the answer ends whatever still moves or sounds. */
+/** Draws the box and runs the conversation. The returned function stops text, voice and animation. */
 function converse(container: HTMLElement, { speaker, lines, voice, options, handOver }: Talk): () => void {
   const atHand = isAtHand(container);
   forget(container);
@@ -231,7 +231,10 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
     });
   }
 
-  /** Pages may make sounds only after a tap: this one wakes them, and the talk goes on with or without. */
+  /**
+   * Browsers allow sound only after a tap, so this one enables it. The conversation goes on without sound if that
+   * fails.
+   */
   async function begin(): Promise<void> {
     begun = true;
     const focused = document.activeElement === next;
@@ -239,7 +242,7 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
     try {
       await voice('unlock');
     } catch {
-      // Then the words come without a sound.
+      // The text appears without sound.
     }
     if (ended || !shown.isConnected) return;
     next.disabled = false;
@@ -253,7 +256,7 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
     next.textContent = 'เริ่มบทสนทนา ▾';
   }
 
-  /** Some callers leave the box standing: then there is nothing more to press in it. */
+  /** Ends the conversation and disables its buttons, since some callers leave the box on the page. */
   function finish(): void {
     const focused = container.contains(document.activeElement);
     handOver();
@@ -303,7 +306,7 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
   return dispose;
 }
 
-/** Her pictures come late, or never: then she sits still. */
+/** Animates the doctor once her pictures are loaded; until then, or if they fail, she doesn't move. */
 function animateDoctor(portrait: HTMLImageElement): () => void {
   let stop = (): void => {};
   let stopped = false;

@@ -2,7 +2,7 @@ import { MEDIC_KILLS, MEDIC_QUEST_ID } from '../../../../shared/story/quests.ts'
 import type { QuestObjective } from '../../../../shared/types/quests.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 
-/** What a conversation is about: a quest, or a record that only names the occasion. */
+/** The subject of a conversation: a quest, or a record that only identifies it. */
 export interface Topic {
   id: string;
   status: string;
@@ -13,7 +13,7 @@ export interface Topic {
 
 export type NextTopic = Pick<Topic, 'id' | 'description'>;
 
-/** What the doctor says about a quest of hers. */
+/** The doctor's lines for the state of her quest. */
 export function medicLines(quest: Topic, available?: NextTopic): string[] {
   if (quest.status === 'ready')
     return [
@@ -38,7 +38,7 @@ export function medicLines(quest: Topic, available?: NextTopic): string[] {
   ];
 }
 
-/** Whoever comes with the uncle's blade is known at first sight. Nothing when there is nothing special to say. */
+/** A special first line for players who have finished the uncle's quest. Returns nothing for all others. */
 export function linesForTheUnclesPupil(
   { quest: progress }: SelfState,
   quest: Topic,

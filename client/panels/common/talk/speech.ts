@@ -1,8 +1,8 @@
 import { graphemes } from '../../../renderer/overlays/graphemes.ts';
 
-/** Words that appear letter by letter, with a breath at each stop. */
+/** Types text letter by letter, with pauses at punctuation. */
 
-/** Milliseconds before the first letter, and after a letter by what it was. */
+/** Milliseconds before the first letter, and after each letter depending on its kind. */
 export interface Pace {
   first: number;
   stop: number;
@@ -13,12 +13,12 @@ export interface Pace {
 export interface Speech {
   words: string;
   pace: Pace;
-  /** Asked before each letter: nobody speaks to a page that is hidden or gone. */
+  /** Checked before each letter; false stops the speech, for instance when the page is hidden. */
   heard(): boolean;
   show(words: string): void;
-  /** Every third letter sounds, if it is one that is spoken. `index` counts from 0. */
+  /** Called for every third letter, except spaces and punctuation. `index` counts from 0. */
   sound(index: number): void;
-  /** The last letter was shown, or nobody listens any more. */
+  /** Called at the end; `whole` is false if the speech was stopped. */
   end(whole: boolean): void;
 }
 
@@ -29,7 +29,7 @@ const pauseAfter = (letter: string, { stop, space, letter: usual }: Pace): numbe
   return /\s/.test(letter) ? space : usual;
 };
 
-/** Speaks a line; the answer stops it in the middle of a word. */
+/** Types a line. The returned function stops it. */
 export function speak({ words, pace, heard, show, sound, end }: Speech): () => void {
   const letters = graphemes(words);
   let count = 0;
@@ -48,5 +48,5 @@ export function speak({ words, pace, heard, show, sound, end }: Speech): () => v
   return () => clearTimeout(timer);
 }
 
-/** Whoever prefers stillness reads whole lines at once. */
+/** Players who prefer reduced motion get whole lines at once. */
 export const prefersStillness = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;

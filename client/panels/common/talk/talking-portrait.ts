@@ -1,13 +1,13 @@
 import { decodedPictures, pictureOf } from './giver-art.ts';
 import { prefersStillness } from './speech.ts';
 
-/** Faster than this, a picture that is not there yet would be seen to flicker. */
+/** Frames shorter than this many milliseconds need preloaded pictures, or they flicker. */
 const FAST = 50;
 const USUAL = 125;
 
 /**
- * Moves the lips of a portrait for as long as it is shown. The pictures are held on to, so that the page never asks
- * for them again while somebody talks; the answer stops the motion.
+ * Animates a portrait while it is shown. It keeps references to the pictures, so that the browser doesn't load them
+ * again. The returned function stops it.
  */
 export function animatePortrait(portrait: HTMLImageElement, frames: readonly string[], frameMs = 0): () => void {
   if (!frames.length || prefersStillness()) return () => {};

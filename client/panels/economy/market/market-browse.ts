@@ -5,7 +5,7 @@ import type { MarketBuyOrder, MarketListing, MarketPrice, OpenMarket } from '../
 import { getLanguage, translate } from '../../../language/i18n.ts';
 import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 
-/** Which notices of the market somebody looks at, and in which order. */
+/** Filters, sorts and pages the market's notices (offers and buy orders). */
 
 export type MarketTab = 'sell' | 'buy';
 
@@ -15,7 +15,7 @@ export interface MarketFilters {
   sort: string;
   currency: string;
   mine: boolean;
-  /** Counted from 1, for each tab its own. */
+  /** The current page of each tab, counted from 1. */
   pages: Record<MarketTab, number>;
 }
 
@@ -28,7 +28,7 @@ export const allNotices = (): MarketFilters => ({
   pages: { sell: 1, buy: 1 },
 });
 
-/** A listing or a buy order, seen the same way. */
+/** An offer or a buy order in a common form. */
 export interface Notice extends MarketPrice {
   id: string;
   type: string;
@@ -59,7 +59,7 @@ const fromOrder = ({ itemType, buyerId, buyerName, ...order }: MarketBuyOrder): 
 
 const notices = new WeakMap<object, Notice[]>();
 
-/** A list that no snapshot has changed is read once. */
+/** Converts the notices, once per unchanged list. */
 export function noticesOf({ listings, buyOrders = [] }: OpenMarket, tab: MarketTab): Notice[] {
   const list = tab === 'sell' ? listings : buyOrders;
   let rows = notices.get(list);
@@ -76,7 +76,9 @@ const searchable = (text: string): string => text.normalize('NFKC').toLowerCase(
 
 const words = new WeakMap<Notice, { language: string; text: string }>();
 
-/** All that a notice may be found by, in Thai and in the language shown; typing looks through thousands of them. */
+/**
+ * The text that is searched: Thai and the shown language. Cached, as each typed letter searches thousands of notices.
+ */
 function wordsOf(notice: Notice): string {
   const language = getLanguage();
   const known = words.get(notice);
@@ -123,7 +125,7 @@ export interface Page<Row> {
   number: number;
   pages: number;
   rows: Row[];
-  /** Position of its first row in the whole list, from 0. */
+  /** Index of the page's first row in the whole list, from 0. */
   from: number;
 }
 

@@ -2,7 +2,7 @@ import type { Fields, Send, Wishes } from '../../../../shared/types/commands.ts'
 import { hold, isHeld } from '../../../kit/press.ts';
 import { pendingMarket } from './market-transport.ts';
 
-/** One market command at a time, and what the panel says about it. */
+/** Sends one market command at a time and shows its result. */
 
 export type MarketCommand = (
   action: MarketAction,
@@ -12,7 +12,10 @@ export type MarketCommand = (
 
 export interface MarketCounter {
   command: MarketCommand;
-  /** Locks every button while an answer is awaited, and all but one while an older answer is missing. */
+  /**
+   * Disables all buttons while a command is unanswered. If an older answer is missing, only the retry button stays
+   * enabled.
+   */
   lockButtons(): void;
 }
 
@@ -33,7 +36,7 @@ const DONE: Readonly<Record<MarketAction, string>> = {
   resume: 'ยืนยันผลรายการเดิมแล้ว ตรวจสินค้าและเงินล่าสุดได้เลย',
 };
 
-/** Roots that wait for an answer, and for whose. */
+/** Panels waiting for an answer, with a token for the request. */
 const waiting = new WeakMap<Element, symbol>();
 
 export function marketCounter(el: HTMLElement, playerId: string, send: Send): MarketCounter {
@@ -78,7 +81,7 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
   return { command, lockButtons };
 }
 
-/** The form starts afresh, but for the diamonds that were asked: the next thing is often sold like the last. */
+/** Clears the form except for the price in diamonds, as similar items are often sold in a row. */
 function clearSale(el: HTMLElement): void {
   const form = el.querySelector<HTMLFormElement>('#market-list');
   if (!form) return;

@@ -12,16 +12,16 @@ import type { MarketCounter } from './market-command.ts';
 import { marketHTML } from './market-refresh.ts';
 import { pairText } from '../../common/items/money.ts';
 
-/** What the panel works with until the next drawing. */
+/** Data of the panel for one drawing. */
 export interface MarketVisit extends MarketCounter {
   el: HTMLElement;
   player: SelfState;
   market: OpenMarket;
-  /** Units of the bag that may be sold. */
+  /** Items of the bag that can be sold. */
   goods: readonly ItemUnit[];
 }
 
-/** All that may be dealt in, by its Thai name. */
+/** All tradable item types, sorted by Thai name. */
 const { compare } = new Intl.Collator('th');
 export const CATALOGUE: readonly string[] = Object.keys(ITEMS)
   .filter((type) => tradableItem({ type }, {}, ITEMS))
@@ -37,7 +37,7 @@ const quantityField = (max: number): Markup => markup`
   <label class="field">จำนวนชิ้น
     <input type="number" inputmode="numeric" name="quantity" min="1" max="${max}" step="1" value="1" required /></label>`;
 
-/** The sale form. Weapons that can't be sold are shown with the reason: they are what people look for first. */
+/** The sale form. Weapons that can't be sold are listed with the reason, as players look for them first. */
 export function saleForm({ inventory, equipment }: SelfState, goods: readonly ItemUnit[]): Markup {
   const sellable = new Set(goods);
   const heldBack = inventory.filter((unit) => ITEMS[unit.type]?.kind === 'weapon' && !sellable.has(unit));
@@ -120,7 +120,7 @@ const bidIn = (form: HTMLFormElement): Bid =>
     ]),
   );
 
-/** What the seller gets for one unit, as far as today's tax tells. */
+/** The seller's income per item after today's tax. */
 const afterTax = (price: number, taxBps: number): number => Math.floor(price * (1 - taxBps / 10_000));
 
 export function saleQuote({ gold, diamonds, quantity, valid, each, total }: Bid, taxBps: number): string {
@@ -129,7 +129,7 @@ export function saleQuote({ gold, diamonds, quantity, valid, each, total }: Bid,
   return `ราคาต่อชิ้น ${each} · ${quantity} ชิ้น รวม ${total} · ประมาณรับสุทธิต่อชิ้น ${net} · ภาษีคิดตามสิทธิ์ตอนขายสำเร็จ`;
 }
 
-/** A field that asks for no more than there is, whatever was typed before. */
+/** Limits a field to `max` and reduces its value if needed. */
 function limit(field: HTMLInputElement, max: number): void {
   field.max = String(max);
   field.value = String(Math.min(Number(field.value) || 1, max));
@@ -143,7 +143,7 @@ export function bindSale({ el, player, market, goods, command }: MarketVisit): v
     form.querySelector('#market-quote')!.textContent = saleQuote(bidIn(form), market.taxBps);
   };
 
-  /** The unit that was chosen, and those that are just like it. */
+  /** The chosen item and all identical ones. */
   function chosen(): ItemUnit[] {
     const unit = goods.find(({ id }) => id === fieldOf(form, 'itemId').value);
     if (!unit) return [];
@@ -154,7 +154,7 @@ export function bindSale({ el, player, market, goods, command }: MarketVisit): v
   function preview(): void {
     const alike = chosen();
     const [unit] = alike;
-    // What has left the goods meanwhile is no choice any more.
+    // The chosen item is no longer in the bag.
     if (!unit) fieldOf(form, 'itemId').value = '';
     const mine = market.listings.filter(({ sellerId }) => sellerId === player.id).length;
     limit(fieldOf(form, 'quantity'), Math.max(1, Math.min(alike.length, maxListingsPerSeller - mine)));

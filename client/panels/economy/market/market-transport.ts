@@ -1,8 +1,8 @@
 import type { CommandResult } from '../../../../shared/types/commands.ts';
 
 /**
- * A market command moves goods and money, so it is never sent twice by mistake: it is written down before it is sent,
- * and stands there until the server has answered it. A page that was loaded anew meanwhile asks again under the same id.
+ * Market commands must never be carried out twice. Each is stored on this device before it is sent and removed when the
+ * server has answered. After a reload the page sends it again with the same id.
  */
 
 interface PendingMarketCommand extends Record<string, unknown> {
@@ -38,7 +38,7 @@ const isPending = (value: unknown): value is PendingMarketCommand => {
   return typeof id === 'string' && id !== '' && DURABLE.has(action);
 };
 
-/** What still waits for the server's word. */
+/** The stored command without an answer, if there is one. */
 export function pendingMarket(playerId: string): PendingMarketCommand | Unreadable | undefined {
   try {
     const text = sessionStorage.getItem(keyOf(playerId));
@@ -52,7 +52,7 @@ export function pendingMarket(playerId: string): PendingMarketCommand | Unreadab
 
 const refused = (error: string, more: Partial<CommandResult> = {}): CommandResult => ({ ok: false, error, ...more });
 
-/** `send` gives the server's own answer, or nothing when there was none; so does this. */
+/** Returns the server's answer, or nothing if there was none, as `send` does. */
 export async function sendMarketCommand(
   playerId: string,
   mapId: string,
@@ -77,7 +77,7 @@ export async function sendMarketCommand(
   try {
     sessionStorage.removeItem(keyOf(playerId));
   } catch {
-    // It stays, and asking again does no harm: the server knows the id.
+    // The command stays stored. Sending it again is safe, since the server knows its id.
   }
   return reply;
 }

@@ -17,7 +17,7 @@ import { isUnreadable, pendingMarket } from './market-transport.ts';
 import { enhanceMarket } from './market-upgrade.ts';
 import { localTime, pairText, priceText, unitWord } from '../../common/items/money.ts';
 
-/** What was drawn in an element last, and the old command that was asked about since it opened. */
+/** For each element: what was drawn last, and which old command has been sent again since it was opened. */
 const drawn = new WeakMap<Element, { signature: string; resumed?: string }>();
 
 export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send): void {
@@ -84,7 +84,7 @@ function write(el: HTMLElement, page: Markup): void {
   marketHTML(el, markup`<article class="market-page flow" data-market-key="market">${page}</article>`);
 }
 
-/** A command whose answer never came is asked about by itself, once for each time that the market is opened. */
+/** Sends an unanswered command again, once each time the market is opened. */
 export function resumeMarket(el: HTMLElement, playerId: string): void {
   const memory = drawn.get(el);
   const button = el.querySelector<HTMLButtonElement>('#market-resume');

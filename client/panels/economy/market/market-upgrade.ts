@@ -25,7 +25,7 @@ import { bindOrders, bindSale, CATALOGUE, type MarketVisit, orderForm } from './
 import { marketHTML } from './market-refresh.ts';
 import { localTime, priceText } from '../../common/items/money.ts';
 
-/** What somebody looked at last stays for the life of the page, except for the words they searched for. */
+/** Filters are kept until the page is closed, except for the search text. */
 const remembered = new WeakMap<Element, MarketFilters>();
 
 const KINDS: Readonly<Record<string, string>> = {
@@ -62,7 +62,7 @@ const SORTS: readonly Choice[] = [
 const HIGHLIGHTS = 3;
 const POPULAR = 6;
 
-/** The notices of the market with all that finds one among them, and the two forms that add more. */
+/** Draws the list of notices with its filters, and the two forms for new ones. */
 export function enhanceMarket(visit: MarketVisit): void {
   const { el, player, market, goods, command, lockButtons } = visit;
   let filters = remembered.get(el);
@@ -91,7 +91,7 @@ export function enhanceMarket(visit: MarketVisit): void {
         : emptyGrid(shown.tab, search.value.trim()),
     );
     marketHTML(part('pager'), pager(page, found.length));
-    // A choice that was once made by hand no longer follows its markup.
+    // A select that the player has used ignores its markup, so set its value.
     const turned = part('pager').querySelector('select');
     if (turned) turned.value = String(page.number);
     lockButtons();
@@ -102,7 +102,7 @@ export function enhanceMarket(visit: MarketVisit): void {
     draw();
   }
 
-  /** The pager stands below the list: the new page begins where one looks, and the keyboard stays in the pager. */
+  /** Turns the page: scrolls to the top of the list, but the focus stays in the pager below it. */
   function leafTo(page: number): void {
     const pager = part('pager');
     const held = pager.contains(document.activeElement);
@@ -274,7 +274,7 @@ function emptyGrid(tab: MarketTab, search: string): Markup {
   return markup`<div class="market-empty"><span aria-hidden="true">▧</span><strong>${title}</strong>${advice}</div>`;
 }
 
-/** The form stands beside the notices where there is room, and under them on a phone. */
+/** The forms are beside the notices, or below them on phones. */
 const WHERE_TO_POST = markup`
   <p class="muted form-beside">ตั้งประกาศได้จากแบบฟอร์มด้านข้าง</p>
   <p class="muted form-below">ตั้งประกาศได้จากแบบฟอร์มด้านล่าง</p>`;

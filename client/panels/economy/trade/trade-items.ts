@@ -1,7 +1,7 @@
 import { unitKey } from '../../../../shared/items/inventory.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 
-/** Units that differ in nothing but their id, as one row: for showing them and for choosing how many. */
+/** Groups identical items into one row, so that the player can choose a quantity. */
 export function tradeItemGroups(units: readonly ItemUnit[]): InventoryStack[] {
   const groups = new Map<string, InventoryStack>();
   for (const unit of units) {

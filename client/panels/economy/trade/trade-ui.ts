@@ -22,7 +22,7 @@ import { itemColor, itemDescription, itemTitle } from '../../common/items/item-u
 import { localTime } from '../../common/items/money.ts';
 import { tradeItemGroups } from './trade-items.ts';
 
-/** Two survivors with their heads together: what each gives, what each gets, and a last look before both confirm. */
+/** Trading between two players: both make an offer, lock it, and confirm. */
 
 type Visit = Pick<Game, 'state' | 'send' | 'connected'>;
 
@@ -30,13 +30,13 @@ const TRADING_HALL = 'headquarters-inside';
 const OPEN_TO_ALL = 'เทรดได้ทุกคน';
 const UNSAVED = 'มีการแก้ไขที่ยังไม่บันทึก';
 
-/** Panels that wait for an answer. */
+/** Panels with an unanswered command. */
 const working = new WeakSet<Element>();
 
-/** What each panel last said of its own offer: it outlives the drawing that the saved offer itself brings. */
+/** The last message about the player's offer. It must survive the drawing that follows from saving the offer. */
 const offerStatus = new WeakMap<Element, string>();
 
-/** What was typed to the partner and not sent yet. */
+/** The unsent chat message. */
 const draft = { trade: '', text: '' };
 
 const FRAME = markup`
@@ -51,16 +51,16 @@ const FRAME = markup`
   <div class="trade-chat"></div>
   <details class="trade-history"><summary></summary><div></div></details>`;
 
-/** The deal as each panel shows it. */
+/** The trade that each panel shows. */
 const shown = new WeakMap<Element, StateSnapshot['trade']>();
 
-/** What the partner does is seen at once, also by somebody who is typing a number. */
+/** Shows the partner's changes at once, even while the player types a number. */
 export function followTrade(el: HTMLElement, visit: Visit): void {
   if (shown.get(el) === visit.state!.trade) updateTradeTimers(el, visit);
   else renderTrade(el, visit);
 }
 
-/** What moves a deal on, and what it may say besides which deal and which offer it means. */
+/** Commands of a trade. The trade's id and revision are added here. */
 type Step = Extract<Wish, `trade${string}`>;
 type Offer = Fields<'tradeInvite'> & Fields<'tradeOffer'>;
 
@@ -73,7 +73,7 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   const part = (selector: string): HTMLElement => el.querySelector<HTMLElement>(selector)!;
   redraw(part('.trade-rules'), rules(state));
   const open = trade && trade.phase !== 'invited' ? trade : undefined;
-  // Each part is written only for its own reasons: what the partner does leaves a half-typed offer alone.
+  // Each part is drawn separately, so that changes by the partner don't disturb a half-typed offer.
   redraw(part('.trade-table'), open ? table(open, self.id) : trade ? invitation(trade, self.id) : nearby(state));
   redraw(part('.trade-offer'), open && mayOffer(open, self.id) ? offerForm(state, open) : NOTHING);
   redraw(part('.trade-foot'), open ? foot(open, self.id) : NOTHING);
@@ -82,7 +82,8 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   if (redraw(part('.trade-chat'), open ? chat(open) : NOTHING)) bindChat(el, visit);
   write(part('.trade-history > summary'), `ประวัติเทรดล่าสุด (${tradeHistory.length})`);
   redraw(part('.trade-history > div'), history(tradeHistory, self.id));
-  // The long list of goods comes and goes with the lock: what matters next is looked at, once the drawer has put back its place.
+  // Locking an offer removes the long list of items, so scroll to the next step, after the drawer has restored its
+  // position.
   if (open && before?.id === open.id && stageOf(before, self.id) !== stageOf(open, self.id))
     requestAnimationFrame(() => el.querySelector('.trade-phase')?.scrollIntoView({ block: 'nearest' }));
 
@@ -92,7 +93,7 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
     const of = trade && { tradeId: trade.id, revision: trade.revision };
     const reply = await visit.send(type, { ...of, ...fields });
     working.delete(el);
-    // What the answer changed is shown at once, also while a number field would hold a drawing back.
+    // Draw the result at once, as a focused number field would postpone it.
     if (el.querySelector('.trade-body') && visit.state) renderTrade(el, visit);
     return reply;
   }
@@ -226,7 +227,7 @@ const itemList = (units: readonly ItemUnit[]): Markup =>
     ? markup`<ul class="trade-items">${tradeItemGroups(units).map((group) => markup`<li>${itemDetails(group)}</li>`)}</ul>`
     : markup`<p class="muted">ไม่มีไอเท็ม</p>`;
 
-/** All that a unit carries is open to both: no hidden flaw changes hands. Its title tells of grade, level and damage. */
+/** Properties of an item that its title doesn't tell, so that nobody trades blindly. */
 function marksOf({ type, color, chargeMs, cyclesLeft, enhancementFailures }: ItemUnit): string[] {
   const marks: string[] = [];
   if (color) marks.push(`สี ${color}`);
@@ -275,11 +276,11 @@ const numbersIn = (root: Element): HTMLInputElement[] => [
   ...root.querySelectorAll<HTMLInputElement>('.offer-form input'),
 ];
 
-/** Each field was drawn with what the server has: whatever differs has not been offered yet. */
+/** Whether fields differ from the offer on the server, which is their default value. */
 const hasUnsaved = (root: Element): boolean =>
   numbersIn(root).some(({ value, defaultValue }) => value !== defaultValue);
 
-/** What is being given stays in view, however long the list of what one has. */
+/** Shows the chosen items above the long list of the bag. */
 function showChosen(root: Element, { inventory }: SelfState): void {
   const chosen = root.querySelector<HTMLElement>('.trade-chosen');
   if (!chosen) return;
@@ -361,7 +362,7 @@ function history(records: readonly TradeRecord[], id: string): Markup {
 const secondsUntil = (at: number | undefined, now: number): number =>
   at === undefined ? 0 : Math.max(0, Math.ceil((at - now) / 1000));
 
-/** What changes by the second, and which buttons may be pressed. */
+/** Updates the countdown and which buttons are enabled. */
 export function updateTradeTimers(el: HTMLElement, { state, connected }: Visit): void {
   const body = el.querySelector('.trade-body');
   if (!body || !state) return;
@@ -400,7 +401,7 @@ export function updateTradeTimers(el: HTMLElement, { state, connected }: Visit):
 const AT_END = 30;
 const shownMessages = new WeakMap<Element, TradeSession['messages']>();
 
-/** New lines come below; whoever has scrolled up to read keeps their place. */
+/** Adds new messages at the end, and scrolls down unless the player has scrolled up to read. */
 function showMessages(el: HTMLElement, { messages = [] }: TradeSession): void {
   const log = el.querySelector('.trade-log');
   if (!log || shownMessages.get(log) === messages) return;

@@ -1,7 +1,7 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { signatureOf } from '../../../kit/json.ts';
 
-/** What the warehouse shows; countdowns of other things change every second and are no part of it. */
+/** A text of all that the warehouse shows, without countdowns, which change every second. */
 export function warehouseSignature({ self, trade, warehouse }: StateSnapshot): string {
   const { id, mapId, inventory, equipment, coins, diamonds, activityGold, vehicle } = self;
   const { weight, maxWeight, capacity, level, paymentHold } = self;

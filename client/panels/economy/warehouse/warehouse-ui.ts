@@ -39,14 +39,14 @@ import {
 } from '../../common/items/storage-list-controls.ts';
 import { diamondReceipt, upgradeSection } from './warehouse-upgrades.ts';
 
-/** A town's personal warehouse: things, gold and diamonds that no death can take. */
+/** The player's warehouse in town for items, gold and diamonds, which are safe there after a death. */
 
 type Side = 'bag' | 'stored';
 
 interface Memory {
-  /** The list that is shown where there is no room for both. */
+  /** The list that is shown if there is room for only one. */
   side: Side;
-  /** What is searched and chosen on each side; the chosen row is known by any unit that is left of it. */
+  /** Search, sorting and selection of both lists. A selected row is identified by one of its items. */
   lists: Record<Side, { search: string; sort: string; chosen?: readonly string[] }>;
   amounts: QuantityDrafts;
 }
@@ -66,12 +66,12 @@ function memoryOf({ id }: SelfState, { townId = 'shelter' }: WarehouseView): Mem
 interface Request {
   playerId: string;
   townId?: string;
-  /** The revision that shows that it was carried out. */
+  /** The revision from which the warehouse contains the change. */
   revision: number;
   sending: boolean;
 }
 
-/** The one request that is under way. */
+/** The unanswered request; there is only one at a time. */
 let pending: Request | undefined;
 
 interface Town {
@@ -124,7 +124,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   revise(part('.storage-upgrade'), upgradeSection(self, view, !!game.services.topup));
   redraw(part('.storage-history'), historyOf(view));
 
-  /** Why nothing can be moved now, if so. */
+  /** The reason why nothing can be moved now, if there is one. */
   function obstacle(): string | undefined {
     if (!game.connected) return 'กำลังเชื่อมต่อใหม่ รอข้อมูลล่าสุดก่อนทำรายการ';
     if (!view!.available) return `พูดคุยกับ${town.keeper}ที่${town.place}เพื่อใช้คลัง`;
@@ -152,7 +152,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     const reply = await game.send('warehouse', { revision: view!.revision, action, ...fields });
     if (pending === mine) {
       mine.sending = false;
-      // An answer that brings the state tells all there is to know, also when nothing was moved.
+      // An answer with a state is final, even if nothing was moved.
       if (!reply?.ok || reply.state) pending = undefined;
     }
     if (el.querySelector('.storage-status')) el.dispatchEvent(new Event('warehouse-settled'));
@@ -250,7 +250,7 @@ function wayToKeeper({ self }: StateSnapshot, { hall }: Town): string | undefine
     : objectsOn(hall).find(({ service }) => service === 'bangphlat-bank')?.id;
 }
 
-/** A row is known by the unit that leaves it last: whoever moves one after another goes on with the same button. */
+/** The row's id: its last item, which is moved last, so that the same button can be pressed repeatedly. */
 const lastOf = ({ memberIds }: InventoryStack): string => memberIds.at(-1)!;
 
 const rowsOf = (units: readonly ItemUnit[]): InventoryStack[] => compactStorageRows(inventoryStacks(units));
@@ -338,7 +338,7 @@ const slots = (side: Side, rows: readonly InventoryStack[], selected: InventoryS
   )}</div>
   <div class="storage-detail chosen card">${detail}</div>`;
 
-/** Whether at least one unit of a row can go to the other side. */
+/** Whether there is room for at least one item of a row on the other side. */
 function fits(
   side: Side,
   row: InventoryStack,
@@ -374,7 +374,7 @@ const MOST = Number.MAX_SAFE_INTEGER;
 
 type Limit = (self: SelfState, view: WarehouseView) => number;
 
-/** How much of each money there is to move, and room for. */
+/** How much of each currency can be moved. */
 const LIMITS = {
   depositGold: ({ coins = 0 }, { coins: stored }) => Math.min(coins, MOST - stored),
   withdrawGold: ({ coins = 0, inventory, maxWeight = 0, equipment }, { coins: stored }) =>
@@ -419,7 +419,7 @@ function diamondSection(self: SelfState, view: WarehouseView): Markup {
     <p class="muted">ฝากได้ ${amount(deposit)} · ถอนได้ ${amount(withdraw)} เพชร</p>`;
 }
 
-/** What each change is called, and what was moved. */
+/** The name of each change in the history, and what was moved. */
 const CHANGES: Readonly<Record<string, readonly [label: string, detail: (change: WarehouseEntry) => string]>> = {
   deposit: ['ฝาก', pieces],
   withdraw: ['ถอน', pieces],

@@ -13,14 +13,14 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import type { WarehouseView } from '../../../../shared/types/snapshot.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 
-/** Making a warehouse larger, ten kilograms at a time: by what was earned, or by diamonds alone. */
+/** Enlarging the warehouse by ten kilograms at a time, for gold and materials or for diamonds. */
 
 const HUB = 'bangphlat-haven';
 const STEEP_FROM = 150_000;
 
 const { earnedMax, maxWeight, stepWeight } = WAREHOUSE;
 
-/** Units that may be given up for it, carried or stored; a padlock does not keep them. */
+/** Items that can pay for it, from bag and warehouse. Locked items count too. */
 function held(type: string, { inventory, equipment }: SelfState, { items }: WarehouseView): number {
   const worn = new Set(Object.values(equipment));
   return [...inventory, ...items].filter((unit) => unit.type === type && !worn.has(unit.id) && !unit.questOwner).length;
@@ -106,7 +106,7 @@ function priceList({ townId, capacity = 0, baseCapacity = 0 }: WarehouseView): M
     </details>`;
 }
 
-/** The last step that was paid in diamonds, so that nobody wonders where they went. */
+/** The last purchase with diamonds, as a receipt. */
 export function diamondReceipt({ diamonds }: SelfState, { history = [] }: WarehouseView): Markup | undefined {
   const paid = history.find(({ action, cost }) => action === 'upgrade' && cost?.diamonds);
   if (!paid) return undefined;

@@ -1,7 +1,7 @@
 import { BANGPHLAT_NPCS } from '../../../../shared/districts/expansion-bangphlat-city.ts';
 import type { Interaction } from '../../../../shared/types/self.ts';
 
-/** The recipe that is being crafted again and again; one for the page. */
+/** The recipe that is crafted automatically at the moment, if there is one. */
 export let autoCraftRecipe: string | undefined;
 
 export function setAutoCraftRecipe(recipe: string | undefined): void {

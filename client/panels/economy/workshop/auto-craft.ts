@@ -7,18 +7,18 @@ import type { Game } from '../../../core/game.ts';
 import { type Services, tell } from '../../../core/services.ts';
 
 const SOONEST = 100;
-/** A little after the worker is free, so that the server agrees. */
+/** Extra milliseconds, so that the worker is free on the server too. */
 const MARGIN = 80;
 
 export type AutoCraft = Services['autoCraft'];
 
-/** What a counter's button for it does. */
+/** The handler of a counter's button for automatic crafting. */
 export const autoCraftWith =
   (game: Game) =>
   (recipe: string): void =>
     tell(game, 'autoCraft', (crafting) => crafting.toggle(recipe));
 
-/** Crafts one recipe again and again, as long as the player stays at the counter and the planner agrees. */
+/** Repeats a recipe while the player stays at the counter and has what it takes. */
 export function createAutoCraft(game: Game): AutoCraft {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let busy = false;

@@ -2,7 +2,7 @@ import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { Service } from '../../../core/services.ts';
 
-/** Great works of other crafters cross the screen, one after the other. */
+/** Announces rare items that other players have crafted, one after the other. */
 
 type Announcement = NonNullable<StateSnapshot['craftAnnouncements']>[number];
 
@@ -16,7 +16,7 @@ export function mountCraftAnnouncements(host: HTMLElement = document.body): Requ
   rail.setAttribute('role', 'status');
   rail.className = 'craft-rail';
   host.append(rail);
-  /** In the order in which they were taken. */
+  /** Ids of shown announcements, oldest first. */
   const taken = new Set<string>();
   const waiting: Announcement[] = [];
   let showing = false;
@@ -52,7 +52,7 @@ export function mountCraftAnnouncements(host: HTMLElement = document.body): Requ
 
 function lineOf({ playerName, itemName, rarity }: Announcement): HTMLElement {
   const deed = document.createElement('span');
-  // The name stays as its owner wrote it, in whatever language the rest is shown.
+  // Player names must not be translated.
   deed.dataset.i18nName = playerName;
   deed.textContent = `${playerName} คราฟ ${itemName} ได้เกรด `;
   const grade = document.createElement('strong');

@@ -1,7 +1,7 @@
 import type { PlayerMessage } from '../../../../shared/types/self.ts';
 import type { Services } from '../../../core/services.ts';
 
-/** How the player's own craft went, large in the middle of the screen. */
+/** Shows the result of the player's own crafting in the middle of the screen. */
 
 type Outcome = 'success' | 'failure';
 

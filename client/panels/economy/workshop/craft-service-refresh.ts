@@ -5,8 +5,8 @@ import type { Customer } from '../../common/counter.ts';
 import { supportsAutoCraft } from './auto-craft-service.ts';
 
 /**
- * What a counter of the crafters shows. How long its worker is busy changes every second and is no part of it: the
- * buttons tell that by themselves.
+ * A text of all that a crafting counter shows, without the worker's remaining time, which the buttons show by
+ * themselves.
  */
 export function craftServiceSignature({ self, warehouse, time }: StateSnapshot): string {
   const { mapId, interaction, level, inventory, equipment, coins, activityGold } = self;
@@ -27,10 +27,10 @@ interface Drawn {
   update(customer: Customer): void;
 }
 
-/** What is drawn in an element, and how it follows its player. */
+/** The workshop drawn in each element, and how to update it. */
 const drawings = new WeakMap<Element, Drawn>();
 
-/** Another counter, conversation, place or level makes another workshop. */
+/** A workshop is drawn anew if any of these changes. */
 const visitOf = ({ level, mapId, interaction }: Customer): string =>
   signatureOf([level, mapId, interaction?.id, interaction?.revision]);
 
@@ -38,7 +38,7 @@ export function followPlayer(root: Element, customer: Customer, update: Drawn['u
   drawings.set(root, { visit: visitOf(customer), update });
 }
 
-/** Brings a workshop that stands there up to date without disturbing anybody; false where it must be drawn anew. */
+/** Updates a drawn workshop in place. Returns false if it must be drawn anew. */
 export function refreshWorkshop(root: Element, customer: Customer): boolean {
   const drawn = root.childElementCount ? drawings.get(root) : undefined;
   if (drawn?.visit !== visitOf(customer)) return false;

@@ -4,8 +4,8 @@ import { hold } from '../../../kit/press.ts';
 import { autoCraftRecipe } from './auto-craft-service.ts';
 
 /**
- * Buttons that ask a worker for something carry `data-work` with what they say while he is free, `data-eligible` when
- * the player has all it takes, and are locked while he works.
+ * Updates buttons that need the counter's worker: they are disabled while he is busy. `data-work` is their label while
+ * he is free, and `data-eligible` marks those whose other conditions are met.
  */
 export function updateCraftStatus(el: Element | null | undefined, { craftReadyAt = 0 }: SelfState, now: number): void {
   if (!el) return;

@@ -10,7 +10,7 @@ import { type Bench, drawRecipes } from './recipe-list.ts';
 
 type Tab = 'craft' | 'hunt';
 
-/** The open tab, of whichever workshop. */
+/** The open tab, shared by all workshops. */
 let tab: Tab = 'craft';
 
 const TABS: readonly (readonly [Tab, string])[] = [
@@ -18,7 +18,10 @@ const TABS: readonly (readonly [Tab, string])[] = [
   ['hunt', 'แหล่งวัตถุดิบ'],
 ];
 
-/** The workshop: recipes on one side, where to hunt for their materials on the other. What stands there already follows the player. */
+/**
+ * The workshop, with a tab for recipes and one that tells where to find materials. If it is drawn already, it is only
+ * updated.
+ */
 export function renderWorkshop(
   el: HTMLElement,
   customer: Customer,

@@ -46,21 +46,23 @@ import { updateCraftStatus } from './craft-status.ts';
 import { CHOOSE_AGAIN, keptChoice } from '../../common/items/kept-choice.ts';
 import { itemColor, itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 
-/** The counter that mends broken gear and makes whole gear stronger. */
+/** The counter for repairing and enhancing equipment. */
 
 interface Choices {
   visit?: number;
   item?: ItemUnit;
-  /** Whoever chose a ward wants the next one too; nobody is left without one unasked. */
+  /** The chosen protection. After it is used, another of its kind is chosen automatically. */
   ward?: ItemUnit;
-  /** What is given up for each broken piece. */
+  /** The spare item to use up for each broken one. */
   spares: Map<string, ItemUnit>;
 }
 
-/** What the player has chosen, of whichever counter. */
+/** The player's choices, shared by all such counters. */
 const chosen: Choices = { spares: new Map() };
 
-/** Another visit begins with the last choice, or with the first piece there is; what breaks in its course leaves it open. */
+/**
+ * A new visit starts with the last chosen item or the first one. If the item breaks during a visit, nothing is chosen.
+ */
 function beginVisit(customer: Customer): void {
   const visit = customer.interaction?.revision;
   if (chosen.visit === visit) return;
@@ -86,7 +88,7 @@ export function renderRepairShop(
   beginVisit(customer);
 
   function draw(): void {
-    // What was mended is gone from the list, and whoever enhances by keyboard often tries again.
+    // Where the focus goes if its button is gone: after enhancing to the same button, as players often try again.
     const next = document.activeElement?.matches('[data-enhance]') ? '[data-enhance]' : '[name="enhanced-unit"]';
     redrawSteadily(
       el,
@@ -158,7 +160,7 @@ function repairCard(customer: Customer, unit: ItemUnit): Markup {
 const option = (unit: ItemUnit, choice?: string, label = itemTitle(unit)): Markup =>
   markup`<option value="${unit.id}"${flag('selected', unit.id === choice)}>${label}</option>`;
 
-/** What the keeper here takes. */
+/** Items that can be enhanced at this counter. */
 const enhanceable = ({ mapId, inventory }: Customer): ItemUnit[] =>
   inventory.filter((unit) => {
     const definition = definitionOf(unit);
@@ -205,7 +207,7 @@ function enhanced(customer: Customer, item: ItemUnit, step: EnhancementStep | un
 
 const chanceOf = (item: ItemUnit): number => enhancementChance(item, definitionOf(item)) ?? 0;
 
-/** What the next level would bring, and how likely it is. */
+/** The result of the next level, and its chance. */
 function prospect(customer: Customer, item: ItemUnit, { target, chance: base, fee }: EnhancementStep): Markup {
   const chance = chanceOf(item);
   return markup`
@@ -215,7 +217,7 @@ function prospect(customer: Customer, item: ItemUnit, { target, chance: base, fe
         <small>สแต็กพลาด ${enhancementFailureStack(item)}/${ENHANCE_STACK_LIMIT} ครั้ง · พื้นฐาน ${percent(base)}% + โบนัส ${percent(chance - base)}%</small></p></div>`;
 }
 
-/** What it takes, and the button that tries it. */
+/** The costs, and the button for trying. */
 function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }: EnhancementStep): Markup {
   const level = enhancementLevel(item);
   const wardType = cityEnhancementWard(item, definitionOf(item));

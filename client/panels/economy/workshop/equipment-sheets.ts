@@ -12,7 +12,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 
-/** What a piece gives at each grade that its craft may roll. */
+/** Tables of an item's stats for each grade that crafting can give. */
 
 const TOP_LEVEL = CITY_ENHANCE_RATES.length;
 
@@ -35,7 +35,7 @@ const graded = (type: string, rarity: string, enhancement = 0): ItemDefinition =
 const gradeName = (rarity: string): Markup =>
   markup`<strong style="color: ${RARITIES[rarity]!.color}">${RARITIES[rarity]!.name}</strong>`;
 
-/** How far and how often a weapon strikes, before what its wielder brings along. */
+/** Range and speed of a weapon without the player's bonuses. */
 const rhythm = ({ attackRange, attackCooldown = 0 }: ItemDefinition): string =>
   `ระยะ ${attackRange} ช่อง · รอบโจมตี ${attackCooldown / 1000} วินาที ก่อนโบนัสลดคูลดาวน์`;
 
@@ -48,7 +48,7 @@ const bonusLine = ({ pieces, label }: SetBonus): Markup => markup`<li>${pieces} 
 
 const sheets = new Map<string, Markup>();
 
-/** The sheet of a piece from the outer districts; it holds a hundred lines, and is made once. */
+/** The stats of equipment from the outer districts: about a hundred lines, so the result is cached. */
 export function cityEquipmentStats(type: string): Markup {
   const definition = own(ITEMS, type);
   if (!definition || !isCityEquipment(definition)) return NOTHING;
@@ -87,7 +87,7 @@ const levelTable = (type: string, rarity: string): Markup => markup`
       )}</tbody></table>
   </details>`;
 
-/** The stats that a recipe's card shows: only gear of the outer districts and of the dojo has such a sheet. */
+/** The stats on a recipe's card; only equipment of the outer districts and the dungeon has them. */
 export function dojoCraftStats({ output, gradeRolls }: CraftRecipe): Markup {
   const definition = own(ITEMS, output);
   if (isCityEquipment(definition)) return cityEquipmentStats(output);

@@ -22,7 +22,7 @@ import { itemColor } from '../../common/items/item-ui.ts';
 import { chanceText, mapLabel, materialSource } from './material-source.ts';
 import { levelOf } from './workshop-filters.ts';
 
-/** The book of the hunter: what is missing, and who carries it. All of it is computed from the rules. */
+/** The hunting guide: missing materials and the enemies that drop them, computed from the game's rules. */
 export function renderHunts(el: HTMLElement, profile?: CounterProfile): void {
   el.innerHTML = markup`
     <header class="hunt-head">
@@ -82,7 +82,7 @@ function materialFold(type: string, open: boolean): Markup {
 
 let written: Markup | undefined;
 
-/** The lists below the search say the same to everybody, and are long. */
+/** The general lists below the search. They are long but the same for all players. */
 const reference = (): Markup =>
   (written ??= markup`
   ${EXPANSION_RUNTIME_ENABLED && outerDistricts()}
@@ -147,7 +147,7 @@ interface Drop {
   type: string;
   count: number;
   chance: number;
-  /** The drop comes at the latest with this kill. */
+  /** Number of kills after which the item drops for certain. */
   sure?: number | null;
 }
 

@@ -1,11 +1,11 @@
 import { itemIcon, type Shown } from '../../../icons/item-icons.ts';
 import { Markup } from '../../../kit/markup.ts';
 
-/** Long lists load their pictures as somebody scrolls to them. */
+/** In long lists, item pictures are loaded when they are scrolled into view. */
 
 const NEAR = '120px 0px';
 
-/** An item's picture that waits for `loadIconsInView`. */
+/** An item's picture that `loadIconsInView` will load. */
 export const waitingIcon = (value: Shown, classes = ''): Markup =>
   new Markup(itemIcon(value, classes).text.replace(' src="', ' data-icon="'));
 
@@ -16,7 +16,7 @@ function load(icon: Element): void {
   icon.removeAttribute('data-icon');
 }
 
-/** Watches the icons that wait in a list; a list that is drawn anew is watched anew. */
+/** Observes a list's waiting icons. Call it again after drawing the list anew. */
 export function loadIconsInView(list: Element): void {
   watchers.get(list)?.disconnect();
   const waiting = list.querySelectorAll('[data-icon]');

@@ -18,7 +18,7 @@ import { MAPS, LIVE_SPAWNS } from '../../../../shared/world/world.ts';
 
 export const mapLabel = (mapId: string): string => own(MAPS, mapId)?.label ?? mapId;
 
-/** A probability as players read it: small ones keep two digits more. */
+/** A probability as text; small ones get two more digits. */
 export const chanceText = (chance: number): string => `${Number((chance * 100).toFixed(chance < 0.001 ? 4 : 2))}%`;
 
 interface HuntRoute extends SpawnSlot {
@@ -27,7 +27,7 @@ interface HuntRoute extends SpawnSlot {
 
 let routes: HuntRoute[] | undefined;
 
-/** One row for each place, level and kind, with what a single kill there leaves. */
+/** One row per map, level and kind of enemy, with the drops of one kill. */
 function huntRoutes(): HuntRoute[] {
   if (routes) return routes;
   const first = new Map<string, SpawnSlot>();
@@ -41,7 +41,7 @@ function huntRoutes(): HuntRoute[] {
   })));
 }
 
-/** What these items are for says where they come from, too. */
+/** Items whose description tells their source already. */
 const SELF_EXPLAINED = new Set([
   'enhanceFragment',
   'rareEnhanceFragment',

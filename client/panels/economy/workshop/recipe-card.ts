@@ -18,7 +18,7 @@ import { waitingIcon } from './lazy-icons.ts';
 import { materialSource } from './material-source.ts';
 import { levelOf, type Offer } from './workshop-filters.ts';
 
-/** One recipe with all that doesn't change while it stands there. What does is written by the list. */
+/** A recipe's card. It contains only what never changes; `recipe-list` fills in the rest. */
 export function recipeCard(recipe: Offer, playerLevel: number, profile?: CounterProfile): Markup {
   const { id, name, output, outputCount, materials, fee, gradeRolls } = recipe;
   const definition = own(ITEMS, output);
@@ -80,7 +80,7 @@ function facts(type: string, { attackRange, ammoType }: Partial<ItemDefinition> 
 
 const STOCK = new Set(WORKSHOP_STOCK);
 
-/** Where the materials of a recipe come from; what the workshop sells can be bought right there. */
+/** The sources of a recipe's materials, with buttons for those that the workshop sells. */
 export const materialSources = (recipe: Offer, playerLevel: number): Markup =>
   markup`${Object.keys(recipe.materials).map((type) => sourceRow(type, recipe, playerLevel))}`;
 

@@ -36,14 +36,14 @@ import {
 
 export interface Bench {
   perform: Perform;
-  /** Starts a recipe that goes on by itself, or stops it. */
+  /** Starts or stops automatic crafting. */
   autoCraft(recipe: string): void;
   profile?: CounterProfile;
 }
 
 const AT_ONCE = 8;
 
-/** The recipes of one counter with their filters. The answer brings them up to date for a new state of the player. */
+/** Draws a counter's recipes and filters. The returned function updates them for a new state. */
 export function drawRecipes(
   root: HTMLElement,
   customer: Customer,
@@ -80,7 +80,7 @@ export function drawRecipes(
     refresh(preview);
   }
 
-  /** Writes what a snapshot may have changed, and nothing else: folds, focus and scroll stay. */
+  /** Writes only what a snapshot can change, so that folds, focus and scroll position stay. */
   function refresh(preview: CraftPreview): void {
     const counts = preview.counts();
     for (const card of cards.querySelectorAll<HTMLElement>('[data-recipe]')) {
@@ -139,7 +139,7 @@ export function drawRecipes(
     filters.ready = (target as HTMLInputElement).checked;
     draw();
   };
-  // Folds tell of themselves only to those who listen on the way down.
+  // "toggle" events don't bubble, so listen in the capture phase.
   cards.addEventListener(
     'toggle',
     ({ target }) => {

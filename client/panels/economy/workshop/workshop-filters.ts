@@ -7,13 +7,13 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe } from '../../../../shared/types/item.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 
-/** Which recipes a counter offers, and which of them the player wants to see. */
+/** The recipes of a counter, and the player's filters for them. */
 
 export interface Offer extends CraftRecipe {
   id: string;
 }
 
-/** A level, a category or a group, or all of them. */
+/** The filter value that matches everything. */
 const ALL = 'all';
 
 export interface WorkshopFilters {
@@ -26,10 +26,10 @@ export interface WorkshopFilters {
 
 export const everyRecipe = (): WorkshopFilters => ({ level: ALL, group: ALL, category: ALL, search: '', ready: false });
 
-/** One choice for all counters: whoever comes back goes on where they were. */
+/** Filters are shared by all counters and kept between visits. */
 export const filters = everyRecipe();
 
-/** Recipes of the pharmacist and of the hub's smith are crafted nowhere else. */
+/** Recipes of the pharmacist and of the Bang Phlat smith are offered only by them. */
 export function offeredRecipes(profile?: CounterProfile): Offer[] {
   const offered = profile
     ? new Set(profile.recipeIds)
@@ -84,7 +84,7 @@ export function choicesAmong(offers: readonly Offer[]): Choices {
   };
 }
 
-/** A choice that this counter doesn't have falls back to all; what was searched for stays. */
+/** Resets filters that this counter doesn't have; the search text stays. */
 export function dropStale(chosen: WorkshopFilters, { levels, categories, groups }: Choices): void {
   const values = (choices: readonly Choice[]): string[] => choices.map(([value]) => value);
   if (!levels.includes(chosen.level)) chosen.level = ALL;

@@ -4,7 +4,7 @@ import { greet } from '../../common/talk/greeting.ts';
 import { talkAsLui } from './lui-merchant-dialogue.ts';
 import { renderMerchantCounter } from './merchant-counter.ts';
 
-/** Uncle Chai's store: what one needs on the road, and gold for what one doesn't. */
+/** The community store, which also buys the player's items. */
 
 const GREETING = 'ยินดีต้อนรับครับ ซื้อของติดตัวก่อนออกเดินทาง หรือมีอะไรไม่ได้ใช้ก็เอามาขายได้เลย';
 const PACE = { first: 42, stop: 42, space: 42, letter: 42 };

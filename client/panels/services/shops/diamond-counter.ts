@@ -26,13 +26,13 @@ import {
 } from '../../common/counter.ts';
 import { greet } from '../../common/talk/greeting.ts';
 
-/** The Duke sells for diamonds what gold can't buy, and a little of everything only so often. */
+/** The diamond merchant, whose goods are limited per day or month. */
 
-/** Shows the auras to choose from, in a place that somebody lends it. */
+/** Draws the list of auras into an element. */
 export type AuraChooser = (place: HTMLElement, game: Game) => void;
 
 const GREETING = 'เข้ามาใกล้ ๆ สิเพื่อน ของบนโต๊ะนี้ช่วยให้คุณเริ่มบทใหม่ได้';
-/** To wear none costs nothing. */
+/** "none" isn't for sale. */
 const AURAS_FOR_SALE = Object.keys(AURAS).filter((id) => id !== 'none').length;
 const PACE = { first: 100, stop: 200, space: 75, letter: 42 };
 
@@ -53,7 +53,7 @@ const frame = (label: string): Markup =>
 
 const memoryOf = conversationMemory(() => ({ auraOpen: false }));
 
-/** Without a chooser of auras there is no word of them. */
+/** Without `auras` the counter doesn't mention them. */
 export const diamondCounter = (auras?: AuraChooser): Counter => ({
   render(desk) {
     const { root, customer, keeper, game, again } = desk;
@@ -97,7 +97,7 @@ interface Ticket {
   question: (price: string) => string;
 }
 
-/** Both cost the same, and there is one of each a month. */
+/** Both tickets have the same price and the same limit of one a month. */
 const TICKETS: Readonly<Record<Ticketed, Ticket>> = {
   buyNameTicket: {
     item: NAME_CHANGE.item,

@@ -2,9 +2,9 @@ import { ART_PROVIDER } from '../../../renderer/art-formats.ts';
 import { loadSceneCatalog } from '../../../renderer/scene-catalog.ts';
 import { decodedPictures } from '../../common/talk/giver-art.ts';
 
-/** Uncle Chai's lips, which move for as long as he talks. */
+/** The talking animation of the store's merchant. */
 
-/** The figure's box in a picture. */
+/** The bounds of the figure in a frame. */
 type Bounds = readonly [left: number, top: number, right: number, bottom: number];
 
 interface LuiArt {
@@ -23,12 +23,12 @@ const GROUND = 184;
 export const isLuiArt = ({ reviewed, provider, frames }: LuiArt): boolean =>
   reviewed && provider === ART_PROVIDER && frames?.length === FRAMES;
 
-/** His feet stay on one line, whatever the frame; the portrait's border stays where it is. */
+/** Shifts a frame so that the feet stay in place. */
 function align(portrait: HTMLImageElement, [, , , bottom]: Bounds): void {
   portrait.style.setProperty('--stand', `${GROUND - bottom}px`);
 }
 
-/** Art that is refused or missing leaves him still. The answer ends the motion. */
+/** Starts the animation; without valid art he doesn't move. The returned function stops it. */
 export function talkAsLui(portrait: HTMLImageElement): () => void {
   let timer: ReturnType<typeof setInterval> | undefined;
   let stopped = false;

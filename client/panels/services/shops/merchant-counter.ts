@@ -25,7 +25,7 @@ import { buyAloud, conversationMemory, type Customer, type Desk } from '../../co
 import { confirmSale, type Sale } from './sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from './shop-sales.ts';
 
-/** Where every merchant of the city buys and sells. */
+/** The counter for buying and selling, used by all merchants. */
 
 interface View {
   tab: 'buy' | 'sell';
@@ -36,9 +36,9 @@ interface View {
 const viewOf = conversationMemory((): View => ({ tab: 'buy', source: 'bag', drafts: new Map() }));
 
 export interface MerchantOptions {
-  /** Without one it is the community store, which sells fashion as well. */
+  /** The merchant's goods. Without it, it is the community store, which sells fashion as well. */
   profile?: CounterProfile;
-  /** Stands above the goods. */
+  /** Shown above the goods. */
   special?: Markup;
 }
 
@@ -119,7 +119,7 @@ function heading(tab: View['tab'], profile?: CounterProfile): Markup {
       ${tabButton('buy', patterns ? 'แบบคราฟอุปกรณ์' : 'ซื้อสินค้า')}${tabButton('sell', 'ขายของ')}</div>`;
 }
 
-/** How many a player may buy now, and what is left of a rationed drink. */
+/** How many can be bought now, and what remains of a daily limit. */
 function ration(customer: Customer, type: string): { most: number; left?: number } {
   const left = energyAllowance(customer, type, customer.serverTime ?? Date.now())?.remaining;
   return { most: left ?? MOST_AT_ONCE, left };
@@ -179,7 +179,7 @@ function fashions(customer: Customer): Markup[] {
 
 const grossOf = (row: InventoryStack, count: number): number => count * npcSalePrice(ITEMS[row.type], row);
 
-/** Each store in its own words. */
+/** Texts for selling from the bag and from the warehouse. */
 const STORES: Readonly<Record<SaleSource, { sellAll: string; row: (quantity: number, net: string) => string }>> = {
   bag: {
     sellAll: 'ขายของในตัวทั้งหมด',

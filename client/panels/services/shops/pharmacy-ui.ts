@@ -36,7 +36,7 @@ import { greet } from '../../common/talk/greeting.ts';
 import { confirmSale, type Sale } from './sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from './shop-sales.ts';
 
-/** May's medicine, by the piece or by the box, and what she buys back. */
+/** The pharmacy, which sells medicine and buys items. */
 
 const GREETING = 'สวัสดีค่ะ เมย์เตรียมเวชภัณฑ์ไว้ให้แล้ว เลือกซื้อเป็นชุดได้เลย ส่วนยาม้ามีผลสุ่มนะคะ';
 const PACE = { first: 100, stop: 200, space: 75, letter: 42 };

@@ -8,7 +8,7 @@ import { redraw } from '../../../kit/redraw.ts';
 import { type Desk } from '../../common/counter.ts';
 import type { SaleSource } from './shop-sales.ts';
 
-/** What the player is about to sell: these very units, at the price they were offered for. */
+/** The items to sell, and the price that was shown for them. */
 export interface Sale {
   source: SaleSource;
   ids: string[];
@@ -16,11 +16,11 @@ export interface Sale {
   gross: number;
   name: string;
   warehouseRevision: number | undefined;
-  /** What the keeper asks, in words of their own, knowing what is left after tax. */
+  /** The keeper's own question; `net` is the price after tax. */
   question?(net: number): string;
 }
 
-/** Asks once more before anything is sold. The dialog lies in the counter and goes with it. */
+/** Asks for confirmation before selling. The dialog is removed with its counter. */
 export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: string): void {
   const { source, ids, gross, name, question = () => `ยืนยันขาย ${ids.length} ชิ้น?` } = sale;
   const from = source === 'bag' ? 'ขายจากในตัว · ทองเข้ากระเป๋า' : `ขายจากคลัง${town} · ทองเข้าคลัง`;
@@ -35,7 +35,7 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
   const figures = dialog.querySelector<HTMLElement>('.sale-figures')!;
   const refusal = dialog.querySelector('[role="alert"]')!;
 
-  /** The tax may change while the player thinks. */
+  /** Updates the price, as the tax may change while the dialog is open. */
   const count = (): void => {
     if (!dialog.isConnected) return clearInterval(counting);
     const { self, time } = game.state!;
@@ -59,7 +59,7 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
     selling = dialog.inert = false;
     if (reply?.ok) return dialog.close();
     refusal.textContent = reply?.error ?? '';
-    // What was refused because the store had changed may be asked again, now that the player knows.
+    // The sale was refused because the warehouse had changed; the player may now confirm it again.
     sale.warehouseRevision = game.state!.warehouse?.revision;
     dialog.querySelector<HTMLElement>('[data-confirm]')!.focus();
   }

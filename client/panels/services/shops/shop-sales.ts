@@ -5,7 +5,7 @@ import type { Customer } from '../../common/counter.ts';
 
 export type SaleSource = 'bag' | 'warehouse';
 
-/** What an NPC would buy: all units that are alike make one row, however many there are. */
+/** The items that merchants buy, with identical ones in one row. */
 export function shopSaleRows(customer: Customer, source: SaleSource = 'bag'): InventoryStack[] {
   const { warehouse } = customer;
   if (source === 'warehouse' && !warehouse?.merchantAvailable) return [];

@@ -21,7 +21,7 @@ import {
 } from '../../common/counter.ts';
 import { greet } from '../../common/talk/greeting.ts';
 
-/** Nont's table in the workshop: stones and wards, a few a day for everybody. */
+/** The workshop supplier: enhancement stones and protections, limited per day. */
 
 const GREETING = 'หินตีบวกขั้นต้นกับขั้นกลางมีพร้อมครับ ใครกลัวของพัง หยิบใบกันแตกติดมือไปด้วยนะ';
 const EXCHANGED = needed('exchangeEnhanceStone', 'enhanceStone');
@@ -40,7 +40,7 @@ const FRAME = counterPage(
   </section>`,
 );
 
-/** The enhancements that either stone is for. */
+/** The enhancement levels for which each stone is used. */
 const BASIC = stoneTargets('enhanceStone');
 const MIDDLE = stoneTargets('rareEnhanceStone');
 

@@ -9,7 +9,7 @@ import { press } from '../../../kit/press.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { CURRENCY_FIELD, HIGHEST_PRICE, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
-/** Asks for something in the sales channel, of any kind that may change hands. */
+/** Posts a request to buy an item in the sales channel. */
 
 const MOST = 9999;
 const { compare } = new Intl.Collator('th');
@@ -68,7 +68,7 @@ export function announceBuy({ send }: { send: Send }): void {
   });
   choose(chosen);
 
-  /** The same request again is the same notice; another one is not. */
+  /** Sending the same request again reuses its id, so that it is posted only once. */
   let last = { request: '', id: '' };
   onSubmit(dialog, () => {
     const graded = isGradedEquipment(ITEMS[chosen]!);

@@ -11,7 +11,7 @@ import { inventoryCard, itemTitle } from '../../common/items/item-ui.ts';
 import { unitWord } from '../../common/items/money.ts';
 import { CURRENCY_FIELD, HIGHEST_PRICE, NOT_SENT, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
-/** What one does from the chat: with a person, and with something that is for sale. */
+/** Actions from the chat: on players, and on offered items. */
 
 export interface ChatActions {
   send: Send;
@@ -55,7 +55,7 @@ export function announceSale({ send, self }: ChatActions): void {
       </form>${STATUS}`,
   );
   if (!goods.length) dialog.say('ไม่มีของในตัวที่ขายได้');
-  // However often it is sent, it is one notice.
+  // Retries use the same id, so that the offer is posted only once.
   const id = crypto.randomUUID();
   onSubmit(dialog, (form) => {
     const { itemId, price, currency } = Object.fromEntries(new FormData(form)) as Record<string, string>;
@@ -75,7 +75,7 @@ export async function saleDetail(message: ChatMessage, { send, self, onWhisper }
   const detail = dialog.element.querySelector('.goods-detail')!;
   const item = { ...(result.item as ItemUnit), quantity: 1 };
   detail.innerHTML = inventoryCard(item, { ...self, equipment: {} }).text;
-  // It is only to be looked at.
+  // The item can only be viewed, so remove its buttons.
   for (const control of detail.querySelectorAll('button, input, label')) control.remove();
   if (sender.id === self.id) return;
   detail.insertAdjacentHTML(

@@ -3,7 +3,7 @@ import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 
-/** Where one can speak, and what the window says there. */
+/** The chat's channels and their texts. */
 
 export type ChannelId = 'server' | 'group' | 'sales' | 'whisper' | 'system';
 
@@ -26,12 +26,12 @@ export const CHANNELS: Readonly<Record<ChannelId, Channel>> = {
 
 export const CHANNEL_IDS = Object.keys(CHANNELS) as ChannelId[];
 
-/** Those in which others speak: the system's own lines are never news. */
+/** Channels with messages of players; only these count as unread. */
 export const SPOKEN = CHANNEL_IDS.filter((id) => id !== 'system');
 
 export const isChannel = (value: unknown): value is ChannelId => CHANNEL_IDS.includes(value as ChannelId);
 
-/** Whom one speaks to: it depends on the group and on the person chosen. */
+/** The recipients of a channel, which depend on the group and the selected player. */
 export interface Audience {
   group?: Person;
   recipient?: Person;

@@ -1,6 +1,6 @@
 import { markup } from '../../../kit/markup.ts';
 
-/** The emoji of every composer: chosen, they stand where the caret is, as if they had been typed. */
+/** The emoji picker of all message fields. It inserts at the cursor. */
 
 // prettier-ignore
 export const CHAT_EMOJI: readonly string[] = Object.freeze([

@@ -5,7 +5,10 @@ import { type Markup, markup } from '../../../kit/markup.ts';
 import { getLocale, translate } from '../../../language/i18n.ts';
 import { unitWord } from '../../common/items/money.ts';
 
-/** The lines of the shown channel. New ones come below; none is ever written anew, so that nobody hears it twice. */
+/**
+ * The messages of the shown channel. New ones are appended and old ones never rewritten, or screen readers would repeat
+ * them.
+ */
 
 const AT_END = 30;
 
@@ -15,7 +18,7 @@ interface LogOptions {
 }
 
 export interface ChatLog {
-  /** Writes what has come and takes away what has gone; a system's lines are shown in the player's language. */
+  /** Adds and removes messages. Only the system's own are translated. */
   show(channel: string, history: readonly ChatMessage[], selfId: string | undefined, empty: string): void;
   isAtEnd(): boolean;
   toEnd(): void;
@@ -74,7 +77,7 @@ export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): Cha
   };
 }
 
-/** The page leaves the log alone, where players speak: the game's own words find their language here. */
+/** The log isn't translated automatically, as players write in it, so mark the system's texts. */
 const inOwnWords = (thai: string): Markup => markup`<span data-thai="${thai}">${translate(thai)}</span>`;
 
 function line({ at, sender, recipient, text, sale }: ChatMessage, system: boolean): Markup {

@@ -30,14 +30,14 @@ interface MenuOptions {
 export interface ChannelMenu {
   isOpen(): boolean;
   close(): void;
-  /** Follows the button that opens it. */
+  /** Positions the list at its button. */
   place(): void;
   mark(channel: ChannelId): void;
 }
 
 export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, onChoose }: MenuOptions): ChannelMenu {
   const items = Array.from(menu.querySelectorAll<HTMLButtonElement>('[data-channel]'));
-  // Older browsers know no pop-up lists: there it is shown and hidden like anything else.
+  // Older browsers lack the popover API: there the list is shown with `hidden`.
   const pops = typeof menu.showPopover === 'function';
   let opened = false;
   const isOpen = (): boolean => opened;
@@ -82,7 +82,7 @@ export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, o
   }
 
   let wasOpen = false;
-  // The press that closes the list from outside must not open it again.
+  // A press on the button closes the popover first; the click must not open it again.
   trigger.addEventListener('pointerdown', () => (wasOpen = isOpen()));
   trigger.addEventListener('click', ({ detail }) => {
     if (isOpen()) show(false);

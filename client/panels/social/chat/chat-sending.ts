@@ -4,7 +4,7 @@ import { deliver, edit } from '../deliver.ts';
 
 const SENDING = 'กำลังส่งข้อความ…';
 
-/** Every change of the words in the field. */
+/** Stores each change of the text field. */
 export function type(chat: ChatState, text: string): void {
   const { draft } = chat.channels[chat.channel];
   edit(draft, text);
@@ -19,8 +19,8 @@ export function mayPost(chat: ChatState): boolean {
 }
 
 /**
- * Sends what stands in the shown channel's field, and says whether it got there. Words that didn't go back to where
- * they were written, unless something newer stands there by now.
+ * Sends the shown channel's text and returns whether it arrived. If not, the text goes back into the field, unless
+ * something new has been typed.
  */
 export async function post(chat: ChatState, send: Send, changed: () => void): Promise<boolean> {
   if (!mayPost(chat)) return false;
@@ -49,7 +49,7 @@ export async function post(chat: ChatState, send: Send, changed: () => void): Pr
       onResume: () => say(SENDING),
     });
   } catch {
-    // As good as no answer.
+    // Treat an exception like a missing answer.
   }
   Object.assign(chat, { pending: false, notice: '' });
   if (same() && !result?.ok) {

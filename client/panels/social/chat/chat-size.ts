@@ -1,4 +1,4 @@
-/** How large the chat window may be; it stands on its lower left corner. */
+/** Limits of the chat window's size. Its lower left corner is fixed. */
 
 export interface Size {
   width: number;
@@ -9,12 +9,12 @@ export interface Size {
 export interface Room {
   pageWidth: number;
   windowHeight: number;
-  /** What the keyboard on the screen leaves of it. */
+  /** The height that a phone's keyboard leaves free. */
   visibleHeight: number;
   left: number;
-  /** From the window's lower edge to that of the page. */
+  /** Distance between the lower edges of window and page. */
   below: number;
-  /** Held upright in a hand. */
+  /** Whether the device is held upright. */
   portrait: boolean;
   narrow: boolean;
 }
@@ -66,7 +66,7 @@ const KEYS: Readonly<Record<string, readonly [width: number, height: number]>> =
   ArrowDown: [0, -1],
 };
 
-/** The handle at the upper right corner: dragged, or moved by the arrow keys. */
+/** Binds the handle at the upper right corner, which can be dragged or moved by arrow keys. */
 export function bindResize(handle: HTMLElement, sizeNow: () => Size, resize: (size: Size) => void): void {
   handle.addEventListener('pointerdown', (start) => {
     if (start.button !== 0) return;

@@ -3,10 +3,10 @@ import type { ChatMessage, StateSnapshot } from '../../../../shared/types/snapsh
 import { type Audience, CHANNEL_IDS, type ChannelId, SPOKEN } from './chat-channels.ts';
 import type { Draft } from '../deliver.ts';
 
-/** What the chat window knows: what was said where, what is unread, and what is being written. */
+/** The chat's state: messages, unread counts and drafts. */
 
 interface ChannelDraft extends Draft {
-  /** Rises with every edit: what comes back late must not replace newer words. */
+  /** Increased with every edit, so that a text that couldn't be sent doesn't overwrite a newer one. */
   version: number;
 }
 
@@ -23,7 +23,7 @@ export interface ChatState extends Audience {
   self?: SelfState;
   mapId?: string;
   channels: Record<ChannelId, ChannelState>;
-  /** The player's notices as the last snapshot had them. */
+  /** The player's notices in the last snapshot. */
   messages?: readonly PlayerMessage[];
   pending: boolean;
   notice: string;
@@ -50,13 +50,13 @@ export const newChat = (channel: ChannelId): ChatState => ({
   error: '',
 });
 
-/** What others have said in a channel since the last snapshot. */
+/** New messages of others in a channel. */
 export interface News {
   channel: ChannelId;
   fresh: readonly ChatMessage[];
 }
 
-/** Takes a snapshot over. Nothing is news to somebody who has just come, to the game or to a group. */
+/** Adds a snapshot's messages. Those that existed before the player joined the game or group aren't unread. */
 export function follow(chat: ChatState, { self, chat: said = {} }: StateSnapshot): News[] {
   const newcomer = chat.self?.id !== self.id;
   const regrouped = newcomer || chat.group?.id !== self.group?.id;
@@ -81,7 +81,7 @@ export function follow(chat: ChatState, { self, chat: said = {} }: StateSnapshot
   });
 }
 
-/** A list that did not change is the same one, and costs nothing. */
+/** Updates a channel; unchanged lists keep their identity and are skipped. */
 function listen(state: ChannelState, list: readonly ChatMessage[], selfId: string): readonly ChatMessage[] {
   if (list === state.history) return NOTHING;
   const fresh = list.filter(({ id, sender }) => !state.seen.has(id) && sender.id !== selfId);
@@ -90,7 +90,7 @@ function listen(state: ChannelState, list: readonly ChatMessage[], selfId: strin
   return fresh;
 }
 
-/** The server forgets notices soon; the window keeps them a while longer. */
+/** Keeps notices longer than the server does. */
 function keepNotices(chat: ChatState, messages: readonly PlayerMessage[] = []): void {
   if (messages === chat.messages) return;
   chat.messages = messages;

@@ -10,7 +10,7 @@ import { CHANNEL_MENU } from './chat-menu.ts';
 import { mayPost } from './chat-sending.ts';
 import { type ChatState, unreadIn } from './chat-state.ts';
 
-/** The chat window's parts and what stands in them. Each is written only when what it shows has changed. */
+/** Draws the chat window. Each part is written only when it has changed. */
 
 const MOST_COUNTED = 99;
 const { maxLength } = CHAT_RULES;
@@ -64,7 +64,7 @@ export function chatView(root: HTMLElement) {
     return true;
   };
 
-  /** Says whether the channel or the people in it are others than before. */
+  /** Writes the channel's name and recipients; returns whether they changed. */
   function writeChrome(chat: ChatState): boolean {
     const { channel, group, recipient } = chat;
     if (!changed('chrome', channel, group?.id, group?.name, recipient?.name)) return false;
@@ -72,7 +72,7 @@ export function chatView(root: HTMLElement) {
     redraw(part('.chat-scope'), scopeLine(channel, chat));
     writeAttribute(parts.input, 'placeholder', placeholder(channel, chat));
     write(part('form label'), `ข้อความช่อง ${label}`);
-    // The page leaves the log alone, its label with it.
+    // The log isn't translated automatically, and neither is its label.
     parts.log.setAttribute('aria-label', translate(`ข้อความช่อง ${label}`));
     write(part('.chat-channel > i'), icon);
     write(part('.chat-channel b'), label);
@@ -101,7 +101,7 @@ export function chatView(root: HTMLElement) {
     }
   }
 
-  /** What may be written and sent now. */
+  /** Updates the message field and its button. */
   function writeComposer(chat: ChatState): void {
     const { channel, channels, online, pending, group, recipient, error, notice } = chat;
     const { text } = channels[channel].draft;

@@ -14,19 +14,19 @@ import { bindResize, fitSize, isSize, NARROW, roomAround, type Size } from './ch
 import { follow, newChat, type News } from './chat-state.ts';
 import { chatView } from './chat-view.ts';
 
-/** The chat at the lower left of the game: five channels, one draft each. */
+/** The chat window with five channels, each with its own draft. */
 
 export interface ChatOptions {
   send: Send;
-  /** The player is about to write: nobody walks on meanwhile. */
+  /** Called when the player starts writing, to stop the character. */
   onFocus?(): void;
   onFriends?(): void;
-  /** Something was offered or sought in the sales channel. */
+  /** Called for new offers and requests in the sales channel. */
   notify?(text: string): void;
 }
 
 const KEYBOARD = 100;
-/** The game's shortcuts and its movement never see these. */
+/** Keys that are handled here and must not reach the game. */
 const OWN_KEYS = /^(Enter| |Escape|Arrow.*|Home|End)$/;
 
 export function mountChat(
@@ -93,7 +93,7 @@ export function mountChat(
     readLatest();
   }
 
-  /** Folds or unfolds the window; it is for the player's own hand to decide what the next visit begins with. */
+  /** Folds or unfolds the window. The state is stored only if the player did it. */
   function setOpen(open: boolean, { remember = true, writing = false } = {}): void {
     if (!open) {
       emoji.close();
@@ -115,7 +115,7 @@ export function mountChat(
     if (focused && root.contains(focused)) focused.blur();
   }
 
-  /** Gives the window its size, as far as the page has room; it grows back when a phone's keyboard has gone. */
+  /** Resizes the window within the limits of the page. The wanted size is kept for when there is more room. */
   function resize(wanted: Size): Size {
     const stays = log.isAtEnd();
     const fitted = fitSize(wanted, roomAround(root));
@@ -126,7 +126,7 @@ export function mountChat(
     return fitted;
   }
 
-  /** A window that doesn't show has no place on the page, and so no room to be measured. */
+  /** Restores the stored size. Hidden windows can't be measured, so this waits until it is shown. */
   function restoreSize(): void {
     if (size && opened && !root.hidden) resize(size);
   }
@@ -174,7 +174,7 @@ export function mountChat(
     }
   }
 
-  /** The window, and the keyboard that a phone lays over it, have changed. */
+  /** Adapts to a change of the window or of a phone's keyboard. */
   function fitPage(): void {
     menu.place();
     const { height = innerHeight, offsetTop = 0 } = visualViewport ?? {};
@@ -185,7 +185,7 @@ export function mountChat(
     restoreSize();
   }
 
-  // A press that a script made is no choice; a key that opens the window goes on to write.
+  // Clicks by scripts don't store the state; opening by keyboard also focuses the text field.
   toggle.addEventListener('click', ({ isTrusted, detail }) =>
     setOpen(!opened, { remember: isTrusted, writing: isTrusted && !detail }),
   );
@@ -257,7 +257,7 @@ export function mountChat(
   };
 }
 
-/** One line for all that was announced at once: about the last of it. */
+/** A single notification for several new offers, showing the last one. */
 function headline({ fresh }: News): string {
   const { sender, sale, text } = fresh.at(-1)!;
   const last =

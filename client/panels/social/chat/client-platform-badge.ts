@@ -6,7 +6,7 @@ import {
 import type { Painter } from '../../../renderer/painters.ts';
 import type { CharacterView } from '../../../renderer/surface.ts';
 
-/** The little device beside a name: what somebody plays on. It tells nothing but that. */
+/** The icon beside a name that shows on which kind of device somebody plays. */
 
 export { clientPlatformLabel } from '../../../../shared/people/client-platform.ts';
 
@@ -14,7 +14,7 @@ const HEIGHT = 22;
 
 type Entity = Pick<CharacterView, 'kind' | 'clientPlatform'>;
 
-/** The platform to show beside a name; one's own is known from the page when the server hasn't told it. */
+/** The platform to show. For the own player the page knows it even if the server hasn't sent it. */
 export function nameplatePlatform(
   { kind, clientPlatform }: Entity,
   { npc = false, self = false }: { npc?: boolean; self?: boolean } = {},
@@ -105,7 +105,7 @@ const DEVICES: Readonly<Record<ClientPlatform, (c: Canvas) => void>> = {
   mobile: drawPhone(GREEN),
 };
 
-/** Draws the device into a square of 22, its upper left corner on the whole pixel nearest to the point. */
+/** Draws the icon, 22 pixels wide, aligned to whole pixels. */
 export function drawClientPlatformBadge(c: Canvas, kind: string, x: number, y: number): void {
   const platform = normalizeClientPlatform(kind);
   if (!platform) return;

@@ -14,12 +14,12 @@ import type { CharacterView } from '../../../renderer/surface.ts';
 import { standingPreview, studioStyle } from '../../common/figure-preview.ts';
 import { openShop } from './open-shop.ts';
 
-/** The auras that a player may wear: looked at on one's own figure before anything is decided. */
+/** The list of auras, with a preview on the player's figure. */
 
 const SUPPORTER = 'supporter';
 const CREATOR = 'contentCreator';
 
-/** What is being looked at, in the character's tab and at the merchant's alike. */
+/** The selected aura, shared by the character's tab and the merchant. */
 const selections = new WeakMap<HTMLElement, string>();
 const previews = new WeakMap<HTMLElement, Preview>();
 /** The player as the last snapshot had them. */
@@ -34,9 +34,9 @@ interface Standing {
   detail: string;
   button: string;
   disabled?: boolean;
-  /** What the button asks for; without it the button leads to the shop. */
+  /** The button's command; without one the button leads to the shop. */
   command?: readonly [type: 'creator', fields: Fields<'creator'>] | readonly [type: 'aura', fields: Fields<'aura'>];
-  /** Goes on to where a clip is sent. */
+  /** Opens the panel for submitting a clip afterwards. */
   toCreator?: boolean;
 }
 
@@ -62,7 +62,7 @@ export function standingOf(id: string, self: SelfState): Standing {
     };
   }
   if (id === SUPPORTER) {
-    // It does what it says, also while the creator's aura lies over this one.
+    // The switch works even while the creator's aura hides this one.
     const command = ['creator', { action: 'diamondAura', enabled: !diamondWorn }] as const;
     if (diamondWorn)
       return { detail: 'สิทธิ์ Diamond กำลังใช้งาน · ขนนกสีเขียวฟ้าลอยรอบตัว', button: 'ปิดออร่า Diamond', command };
@@ -160,7 +160,7 @@ function firstLook({ creator, supporter, aura }: SelfState): string {
   return own(AURAS, aura) ? aura! : 'none';
 }
 
-/** The player as they would look with that aura. */
+/** The player with that aura. */
 const previewed = (self: SelfState, id: string): CharacterView => ({
   ...self,
   aura: id,
@@ -180,7 +180,7 @@ function choices({ ownedAuras = [], supporter, creator }: SelfState): Markup {
   )}`;
 }
 
-/** The chooser as a tab of the character, and at the Duke's, who may be visited before anybody dresses up. */
+/** Draws the list in the character's tab or at the diamond merchant, who needs the styles loaded as well. */
 export function auraTab(place: HTMLElement, { state, send, renderer, openPanel }: Game): void {
   studioStyle();
   renderAuras(place, state!.self, send, renderer.avatar, document.querySelector<HTMLElement>('#drawer-content')!, () =>

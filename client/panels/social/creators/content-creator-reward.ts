@@ -6,7 +6,7 @@ import { markup } from '../../../kit/markup.ts';
 import { hold } from '../../../kit/press.ts';
 import { bannerPreview } from './creator-banner.ts';
 
-/** Tells of the title that was just won. It stays until the player has said what to do with it. */
+/** Announces a title that the player has won, until they decide whether to wear it. */
 
 const CONTENT = markup`
   <small class="eyebrow" translate="no">REWARD UNLOCKED</small><h2>ได้รับฉายาแล้ว!</h2>${bannerPreview()}
@@ -57,7 +57,7 @@ function open(noticeId: string, send: Send): Reward {
     event.preventDefault();
     void answer(false);
   });
-  // Browsers let a second Escape through: it means the same.
+  // A second Escape closes the dialog in spite of `cancel`; treat it like the first.
   dialog.addEventListener('close', () => {
     if (!dialog.isConnected) return;
     dialog.showModal();

@@ -18,7 +18,7 @@ import { getLocale } from '../../../language/i18n.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
 import { bannerPreview } from './creator-banner.ts';
 
-/** For those who film what they do here: the programme's rules, their clips, and the mail with the reward. */
+/** The programme for players who publish clips: rules, submitted clips, and rewards by mail. */
 
 const STANDING: Readonly<Record<CreatorSubmission['status'], string>> = {
   pending: 'รอตรวจ',
@@ -44,7 +44,7 @@ const FORM = markup`
     <label class="creator-consent"><input type="checkbox" required /> <span>เป็นผลงานของฉัน และทำตามกติกาข้างต้น</span></label>
     <button class="button">ส่งคลิปให้พี่ต้นตรวจ</button><p role="status"></p></form>`;
 
-/** The form stays the same one until it has served, with everything that was typed into it. */
+/** The form is kept with its content until it has been sent. */
 function standing({ owned, mail, submissions }: CreatorView): Markup {
   if (owned || mail.length) return markup`<p class="card">ผลงานผ่านแล้ว! ได้รับฉายาเข้าตัวแล้ว สวมใส่ได้ที่ ตัวละคร → ฉายา</p>`;
   const waits = submissions.some(({ status }) => status === 'pending');

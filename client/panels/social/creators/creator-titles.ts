@@ -13,7 +13,7 @@ import type { Preview } from '../../../renderer/pacing/preview-frames.ts';
 import { standingPreview } from '../../common/figure-preview.ts';
 import { openShop } from './open-shop.ts';
 
-/** How one's name looks to others: three ways to wear it, each tried on before it is chosen. */
+/** Three styles for the player's name, each with a preview. */
 
 type Style = 'creator' | 'premium' | 'diamond';
 
@@ -25,9 +25,9 @@ interface Words {
   description: string;
   worn: string;
   available: string;
-  /** On the main button: to take it off, to wear it, and to get it. */
+  /** Labels of the main button: worn, owned, not owned. */
   buttons: readonly [off: string, on: string, get: string];
-  /** On the switch of the preview: while the style is shown, and while it isn't. */
+  /** Labels of the preview's switch: on, off. */
   preview: readonly [shown: string, hidden: string];
   action: ActionOf<'creator'>;
 }

@@ -3,5 +3,5 @@ const PACKS = {
   year: '/topup?product=premium365#premium-year',
 };
 
-/** The diamond shop in a window of its own, at a membership: the game goes on meanwhile. */
+/** Opens the diamond shop for a membership in a new window, so that the game goes on. */
 export const openShop = (pack: keyof typeof PACKS): void => void window.open(PACKS[pack], '_blank', 'noopener');

@@ -8,14 +8,14 @@ import { Markup, markup } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { bindLetter, correspondence, type Letter, newLetter, writeTalk } from '../correspondence.ts';
 
-/** The private conversation with one other player, in the panel from which it was opened. */
+/** Private messages with another player, inside the panel from which they were opened. */
 
 interface Conversations {
   owner: string;
-  /** With whom the player talks now. */
+  /** Id of the other player. */
   peer?: string;
   letters: Map<string, Letter>;
-  /** Lines whose reading is just being told. */
+  /** Messages that are being reported as read. */
   reading: Set<string>;
 }
 
@@ -30,8 +30,8 @@ function conversationsIn(root: HTMLElement, owner: string): Conversations {
 const KEPT = `เก็บ ${CHAT_RULES.keptPrivately} ข้อความล่าสุด`;
 
 /**
- * Shows the conversation that is open, if there is one, below what the panel has drawn. Everything marked
- * `data-friend-chat` with a player's id opens one; `rerender` draws the panel anew for it.
+ * Draws the open conversation below the panel's content. Elements with `data-friend-chat` (a player's id) open one;
+ * `rerender` then draws the panel again.
  */
 export function renderFriendConversation(
   root: HTMLElement,

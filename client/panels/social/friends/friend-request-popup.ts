@@ -6,7 +6,7 @@ import { markup } from '../../../kit/markup.ts';
 import { betweenPresses } from '../../../kit/aim.ts';
 import { hold } from '../../../kit/press.ts';
 
-/** A card over the game for whoever asks to be a friend, one at a time. It gives way to everything else. */
+/** Shows friend requests above the game, one at a time, unless something else is open. */
 
 const CARD = markup`
   <button type="button" class="icon-button" data-dismiss aria-label="ปิดคำขอเป็นเพื่อน">×</button>
@@ -45,7 +45,7 @@ export function mountFriendRequestPopup({
   let requests: readonly Person[] = [];
   let current: Person | undefined;
   let pending = false;
-  /** Shown once or put aside; whoever takes the request back and asks again is shown again. */
+  /** Requests that were shown. A withdrawn request is removed, so that a new one is shown again. */
   let seen = new Set<string>();
 
   function rest(): void {
@@ -69,7 +69,7 @@ export function mountFriendRequestPopup({
     betweenPresses(makeRoom);
   }
 
-  /** The panels make room for the card. */
+  /** Marks the page, so that panels leave room for the card. */
   function makeRoom(): void {
     root.classList.toggle('friend-asks', !!current);
     if (current) root.style.setProperty('--request-height', `${card.offsetHeight}px`);
@@ -101,7 +101,7 @@ export function mountFriendRequestPopup({
     if (button?.dataset.answer) void answer(button.dataset.answer as ActionOf<'friend'>);
     else if (button) dismiss();
   });
-  // The press and the key go on to the game: a step away is a step, and the card is gone.
+  // Only close the card; the press or key still reaches the game.
   document.addEventListener(
     'pointerdown',
     ({ button, target }) => {

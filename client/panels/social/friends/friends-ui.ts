@@ -11,11 +11,11 @@ import { redraw } from '../../../kit/redraw.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
 import { renderFriendConversation } from './friend-chat-ui.ts';
 
-/** Friends: who they are, where they are, and a word with them. */
+/** The list of friends with their locations and messages. */
 
 const MOST = 100;
 
-/** Each part is written for its own reasons only, so that a half-typed name and an open fold stay as they are. */
+/** Parts are drawn separately, so that a half-typed name and open folds are kept. */
 const FRAME = markup`
   <div class="friends-panel">
     <header><small class="eyebrow" translate="no">YOUR SURVIVOR CIRCLE</small>
@@ -96,7 +96,7 @@ const requests = (received: readonly Person[], sent: readonly Person[]): Markup 
       : markup`<p class="muted">ไม่มีคำขอค้าง</p>`
   }`;
 
-/** Where somebody is stands in the card from the start, and is kept true in place. */
+/** The location is written with the card and then updated in place. */
 function card(friend: FriendRecord, unread: number | undefined): Markup {
   const { id, name, online, location } = friend;
   const here = online && location;

@@ -4,7 +4,7 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import { Markup } from '../../../kit/markup.ts';
 import { bindLetter, correspondence, type Letter, newLetter, writeTalk } from '../correspondence.ts';
 
-/** The group's conversation, as a tab of its panel. */
+/** The group's chat, a tab of its panel. */
 
 interface GroupTalk {
   owner: string;
@@ -23,7 +23,7 @@ const WORDS = {
   formClass: 'group-chat-form',
 };
 
-/** Fills the place marked `data-group-chat` in the group's panel. */
+/** Draws the chat into the element with `data-group-chat`. */
 export function renderGroupChat(panel: HTMLElement, self: SelfState, send: Send): void {
   const place = panel.querySelector<HTMLElement>('[data-group-chat]');
   if (!place || !self.group) return;

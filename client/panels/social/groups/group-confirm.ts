@@ -8,7 +8,7 @@ const BOX = markup`<h3></h3><p></p>
     <button type="button" class="button-quiet">ยกเลิก</button></div>
   <p class="error-line" role="alert"></p>`;
 
-/** Asks at the top of the panel. The box belongs to nothing below it: what is drawn there leaves it alone. */
+/** Asks for confirmation at the top of the panel, outside the parts that are drawn again. */
 export function confirmAction(
   view: HTMLElement,
   title: string,

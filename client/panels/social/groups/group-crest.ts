@@ -3,7 +3,7 @@ import type { Banner } from '../../../../shared/types/appearance.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 
-/** The group's own picture, or a shield in its colours. */
+/** The group's picture, or a coat of arms in its colours. */
 export function crest(banner?: Banner | null): Markup {
   const picture = safePicture(banner?.image);
   if (picture) return markup`<img class="group-crest" src="${picture}" alt="รูปกลุ่ม" />`;

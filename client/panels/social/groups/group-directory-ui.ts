@@ -10,7 +10,7 @@ import { hold, press } from '../../../kit/press.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 import { MENU_ICON } from './group-landing.ts';
 
-/** A dialog to look groups up in, and to ask them in writing. */
+/** The dialog for finding groups and applying to them. */
 
 interface Directory {
   self: SelfState;
@@ -31,7 +31,7 @@ const FRAME = markup`
     <nav aria-label="หน้ารายชื่อกลุ่ม"><button type="button" class="icon-button" data-page="-1" aria-label="หน้าก่อนหน้า">←</button>
       <span translate="no"></span><button type="button" class="icon-button" data-page="1" aria-label="หน้าถัดไป">→</button></nav></footer>`;
 
-/** Binds the panel's button, and keeps an open dialog true to the player behind it. */
+/** Binds the panel's button and keeps an open dialog up to date. */
 export function mountGroupDirectory(root: HTMLElement, self: SelfState, send: Send): void {
   let directory = directories.get(root);
   if (!directory) directories.set(root, (directory = { self, send }));
@@ -44,7 +44,7 @@ export function mountGroupDirectory(root: HTMLElement, self: SelfState, send: Se
 function openDirectory(root: HTMLElement, directory: Directory): void {
   let query = '';
   let page = 1;
-  /** Each load has its own; an older one is told to stop. */
+  /** Cancels the previous request. */
   let load: AbortController | undefined;
 
   const dialog = openDialog('group-directory', 'ค้นหากลุ่ม', FRAME, () => {
@@ -57,7 +57,7 @@ function openDirectory(root: HTMLElement, directory: Directory): void {
   const part = <T extends HTMLElement>(selector: string): T => element.querySelector<T>(selector)!;
   const [status, results] = [part('.directory-status'), part('.directory-results')];
   const [back, forth] = element.querySelectorAll<HTMLButtonElement>('[data-page]');
-  // The panel has given way to another one.
+  // Closes the dialog when its panel is replaced.
   const watch = new MutationObserver(() => {
     if (!root.isConnected || !root.querySelector('.group-panel')) dialog.close();
   });

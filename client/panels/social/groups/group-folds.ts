@@ -1,4 +1,4 @@
-/** Folds of the group's panel that stay as the player left them, also when their tab comes back. */
+/** Keeps folds of the group's panel open or closed, even when their tab is drawn again. */
 
 const left = new WeakMap<HTMLElement, Map<string, boolean>>();
 
@@ -9,7 +9,7 @@ export function keepFolds(root: HTMLElement): void {
     const name = fold.dataset.key!;
     if (fold.ontoggle) continue;
     fold.open = !!states.get(name);
-    // A fold that goes with its tab closes nothing.
+    // Removing a fold also fires "toggle"; ignore that.
     fold.ontoggle = () => fold.isConnected && states.set(name, fold.open);
   }
 }

@@ -1,12 +1,12 @@
 import { GROUP_PICTURE } from '../../../../shared/people/group-appearance.ts';
 
-/** Makes the picture that a group shows from the file that its leader chose: scaled down, never cropped. */
+/** Scales an image file down for the group's picture, without cropping it. */
 
 const MEGABYTE = 1024 * 1024;
 const MOST_BYTES = 5 * MEGABYTE;
 const { width: WIDTH, height: HEIGHT } = GROUP_PICTURE;
 
-/** What leaders read beside the button. */
+/** The hint beside the button. */
 export const IMAGE_HELP = `PNG / WebP / JPG ไม่เกิน ${MOST_BYTES / MEGABYTE} MB · รูปแนวนอน · ย่อสูงสุด ${WIDTH} × ${HEIGHT} px โดยไม่ตัดภาพ · PNG/WebP คงพื้นหลังโปร่งใส`;
 const TYPES = ['image/png', 'image/webp', 'image/jpeg'];
 
@@ -25,7 +25,7 @@ export async function prepareGroupImage(file: File): Promise<string> {
     const ctx = canvas.getContext('2d')!;
     ctx.imageSmoothingQuality = 'high';
     ctx.drawImage(picture, 0, 0, canvas.width, canvas.height);
-    // Keeps what can be seen through.
+    // PNG keeps transparency.
     return canvas.toDataURL('image/png');
   } finally {
     picture.close();

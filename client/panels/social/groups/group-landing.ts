@@ -15,7 +15,7 @@ import { crest } from './group-crest.ts';
 import { groupRules } from './group-overview.ts';
 import type { GroupVisit } from './group-view.ts';
 
-/** For those without a group: look for one, be asked into one, or found it. */
+/** The panel for players without a group: find, join or found one. */
 
 export const MENU_ICON = '/assets/minimal-menu-pixellab-v1/group.png';
 

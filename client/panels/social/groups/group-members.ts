@@ -83,7 +83,7 @@ const applications = (waiting: readonly GroupApplication[]): Markup => markup`
         : markup`<p class="muted">ยังไม่มีคำขอสมัคร</p>`
     }</section>`;
 
-/** Where the member is stands in the card from the start, and is kept true in place. */
+/** The location is written with the card and then updated in place. */
 function card({ id, name, online, xp, donated, location }: GroupMember, { group, self, leads }: GroupVisit): Markup {
   const here = online && location;
   const other = id !== self.id;

@@ -15,12 +15,12 @@ import { type GroupTab, type GroupView } from './group-view.ts';
 
 const PASSIVES = Object.entries(GROUP_PASSIVES) as [PassiveId, (typeof GROUP_PASSIVES)[PassiveId]][];
 
-/** The examples of the rules: a zombie and a field boss of that level, and what a group has earned of one. */
+/** The rules' examples: a zombie and a field boss of this level. */
 const LEVEL = 10;
 const BOSS = LEVEL * GROUP_RULES.bossWorth;
 const SHARE = 0.6;
 
-/** How a group grows, for those who wonder. */
+/** An explanation of how groups gain levels. */
 export const groupRules = markup`
   <details class="group-rules card" data-key="rules"><summary>วิธีเก็บ EXP และใช้บัฟกลุ่ม</summary>
     <h4>1. ฆ่าซอมบี้เพื่อเพิ่มเลเวลกลุ่ม</h4>

@@ -14,9 +14,9 @@ import { crest } from './group-crest.ts';
 import { IMAGE_HELP, prepareGroupImage } from './group-image.ts';
 import type { GroupTab, GroupView, GroupVisit } from './group-view.ts';
 
-/** How the group presents itself: a few words, a picture, and a flag for those who have none. */
+/** The group's description, picture and coat of arms. */
 
-/** The forms are drawn with what the group has, once: what is chosen in them stays until it is saved. */
+/** The forms are drawn once with the saved values; changes in them stay until saved. */
 const groupProfileMarkup = (group: GroupView, leads: boolean): Markup => markup`
   <section class="card"><h3>โปรไฟล์กลุ่ม</h3><div class="group-words"></div>
     ${
@@ -56,7 +56,7 @@ export const PROFILE: GroupTab = {
   render(body, visit) {
     const { group, leads, self, send, confirm } = visit;
     const { name, description, banner } = group;
-    // Written once for each group and role: later only what stands beside the forms changes.
+    // Draw the forms once per group and role; later only the parts around them change.
     if (body.dataset.profile !== `${group.id} ${leads}`) {
       body.dataset.profile = `${group.id} ${leads}`;
       body.innerHTML = groupProfileMarkup(group, leads).text;
@@ -105,16 +105,16 @@ async function saveDescription(form: HTMLFormElement, send: Send): Promise<void>
   write(form.querySelector('[role="status"]')!, result?.ok ? 'บันทึกคำแนะนำแล้ว' : result?.error || 'บันทึกไม่สำเร็จ');
 }
 
-/** A picture on its way: chosen, made ready, and not saved yet. */
+/** A chosen picture that isn't saved yet. */
 interface Draft {
   group: string;
   image?: string;
-  /** Counts choices: the picture of an earlier one comes too late. */
+  /** Number of the latest choice; results of earlier ones are ignored. */
   choice: number;
   busy: boolean;
   status: string;
   self: SelfState;
-  /** Brings the controls that stand there now up to date. */
+  /** Updates the current controls. */
   show(): void;
 }
 

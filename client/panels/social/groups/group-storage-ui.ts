@@ -18,14 +18,14 @@ import {
 } from '../../common/items/storage-list-controls.ts';
 import { type GroupTab, type GroupVisit } from './group-view.ts';
 
-/** The store that all members share. What lies in it is asked for, since it is no part of the state. */
+/** The group's shared storage. Its contents aren't in the snapshots, so they are requested. */
 
 type Side = 'bag' | 'stored';
 
 interface Cache {
   group: string;
   store?: GroupStorageState;
-  /** Counts the loads: what an older one brings is out of date. */
+  /** Number of the latest request; results of older ones are ignored. */
   loads: number;
   error: string;
   lists: Record<Side, { query: string; sort: string }>;
@@ -37,7 +37,7 @@ const TIMEOUT = 5_000;
 const { initialSlots, maxBatch, paidBonusMax, paidPrice, earnedBonusMax, earnedStep, releasedLevel, stackLimit } =
   GROUP_STORAGE;
 
-/** Slots that playing can earn today. */
+/** Extra slots that groups can earn at present; more will be released later. */
 const releasedSlots =
   earnedStep *
   Array.from({ length: earnedBonusMax / earnedStep }, (_, tier) => groupStorageUpgrade(tier * earnedStep, 1)).filter(
@@ -48,7 +48,7 @@ const VERBS: Readonly<Record<Side, string>> = { bag: 'ฝาก', stored: 'ห�
 
 const caches = new WeakMap<HTMLElement, Cache>();
 
-/** The next look at the store is a new one. */
+/** Makes the next drawing request the contents again. */
 export const invalidateGroupStorage = (root: HTMLElement): void => void caches.delete(root);
 
 export const STORAGE: GroupTab = {
@@ -80,13 +80,13 @@ async function load(cache: Cache): Promise<void> {
   } catch (error) {
     loaded = { error: messageOf(error) || 'โหลดคลังไม่สำเร็จ' };
   }
-  // Meanwhile the player may have left the group or the tab, or moved something.
+  // The result is out of date if the player has left the group or tab, or moved something.
   if (caches.get(cache.visit.root) !== cache || cache.loads !== turn) return;
   Object.assign(cache, loaded);
   draw(cache);
 }
 
-/** Forgets what was seen, so that it is asked for again. */
+/** Discards the contents and requests them again. */
 function refresh(cache: Cache): void {
   if (caches.get(cache.visit.root) !== cache) return;
   Object.assign(cache, { store: undefined, error: '' });
@@ -146,7 +146,7 @@ function restoreControls(body: HTMLElement, lists: Cache['lists']): void {
 
 const shareable = ({ self }: GroupVisit): ItemUnit[] => self.inventory.filter((unit) => mayGive(self, unit));
 
-/** One row for all units of a kind, and one for each piece of equipment. */
+/** Groups identical items; each piece of equipment has its own row. */
 const rowsOf = (units: readonly ItemUnit[]): IdRow[] =>
   compactStorageRows(units.map((item): IdRow => ({ item, ids: [item.id] })));
 
@@ -178,8 +178,8 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
 }
 
 /**
- * Asks the store as it is seen when the player says yes: others may have moved things since the question. Only an
- * expansion since then leaves it unanswered, for the next one has another price.
+ * Confirms an action and sends it for the contents as they are at that moment, since others may have changed them. It
+ * isn't sent if the storage was expanded meanwhile, as the next expansion has another price.
  */
 function asking(cache: Cache, action: ActionOf<'groupStorage'>, more: Fields<'groupStorage'> = {}) {
   const asked = cache.store!;

@@ -15,7 +15,7 @@ import { getLocale } from '../../../language/i18n.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
 import { type GroupTab, type GroupVisit } from './group-view.ts';
 
-/** The gold that members share, and what it is spent on. */
+/** The group's gold and what it can be spent on. */
 
 const IDS = Object.keys(GROUP_PASSIVES) as PassiveId[];
 const HIGHEST = GROUP_COSTS.length;

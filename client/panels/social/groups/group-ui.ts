@@ -25,7 +25,7 @@ import { invalidateGroupStorage, STORAGE } from './group-storage-ui.ts';
 import { PASSIVES, TREASURY } from './group-treasury.ts';
 import { type GroupTab, type GroupView, groupViewOf, type GroupVisit } from './group-view.ts';
 
-/** The survivors' group: its page for members, and the way into one for everybody else. */
+/** The group panel, for members and for players without a group. */
 
 const CHAT: GroupTab = {
   label: 'แชทรวมกลุ่ม',
@@ -45,7 +45,7 @@ const TABS: Readonly<Record<string, GroupTab>> = {
   banner: PROFILE,
 };
 
-/** What is asked stands above everything else, and stays while the rest is drawn anew. */
+/** Confirmations are above everything else and stay when the rest is drawn again. */
 const FRAME = markup`
   <div class="group-panel"><div class="group-confirm"></div><div class="group-content"></div></div>`;
 
@@ -69,7 +69,7 @@ export function renderGroup(root: HTMLElement, self: SelfState, send: Send): voi
     showTab(content, { root, self, send, group, leads: group.leader === self.id, confirm });
   } else renderLanding(content, { self, send });
   keepFolds(content);
-  // The panel itself carries the name of the open tab.
+  // `button` is needed, as the panel has a `data-group-tab` too.
   press(root, 'button[data-group-tab]', ({ dataset }) => {
     const tab = dataset.groupTab!;
     if (tab === 'storage' && root.dataset.groupTab !== tab) invalidateGroupStorage(root);
@@ -81,7 +81,7 @@ export function renderGroup(root: HTMLElement, self: SelfState, send: Send): voi
   renderFriendConversation(root, self, send, again, others ?? [], '← รายชื่อสมาชิก');
 }
 
-/** Each tab has a place of its own, which lasts until another one is opened. */
+/** Each tab gets a new element, which is kept until another tab opens. */
 function showTab(content: HTMLElement, visit: GroupVisit): void {
   const wanted = visit.root.dataset.groupTab;
   const name = own(TABS, wanted) ? wanted! : 'overview';
@@ -131,7 +131,7 @@ export const GROUP: Panel = {
   remembered: true,
   sheet: 'group-drawer',
   render: (root, { state, send }) => renderGroup(root, state!.self, send),
-  // The store is extended with diamonds.
+  // Diamonds matter because they pay for more storage.
   signature: (state) => signatureOf([groupPanelSignature(state), state.self.diamonds]),
   live: (root, { state, send }) => updateGroupLocations(root, state!.self, send),
 };

@@ -3,9 +3,9 @@ import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { GroupRecord } from '../../../../shared/types/social.ts';
 
-/** The player's group with what follows from its experience. */
+/** The player's group with values calculated from its experience. */
 export interface GroupView extends GroupRecord, Omit<GroupProgress, 'xp'> {
-  /** Gained since the level began. */
+  /** Experience since the level began. */
   progressXp: number;
 }
 
@@ -14,10 +14,10 @@ export function groupViewOf(group: GroupRecord): GroupView {
   return { ...group, ...progress, xp: progress.total, progressXp };
 }
 
-/** What costs much or can't be taken back is asked once more; the box shows what the server says to it. */
+/** Asks for confirmation of expensive or final actions, and shows the server's answer. */
 export type Confirm = (title: string, detail: string, commit: () => Promise<CommandResult | undefined>) => void;
 
-/** One look at the group's panel by one of its members. */
+/** Data for drawing the group's panel. */
 export interface GroupVisit {
   root: HTMLElement;
   self: SelfState;

@@ -22,7 +22,7 @@ import { type CraneClip, drawCraneNative, loadCraneNative } from '../../../scene
 import { EXPANSION_SCENE_ART } from '../../../scenes/districts/expansion-scene-art.ts';
 import type { Desk } from '../../common/counter.ts';
 
-/** What the whole server does to open the road: lift the container that lies on it. */
+/** The joint effort of all players to open the blocked road by lifting a container. */
 
 const { materials, maxWorkers, securePoints, workUnits, waveSize, waveCount } = CRANE_CAMPAIGN;
 const { engineerId, guardId, closedArt } = EXPANSION_ENTRY;
@@ -31,7 +31,7 @@ const WORK = CRANE_CAMPAIGN.workMs / 60_000;
 const OPEN = CRANE_CAMPAIGN.openMs / DAY_MS;
 
 interface PhaseText {
-  /** Its place in the list of steps; none before the first. */
+  /** Index of the current step; -1 before the first. */
   step: number;
   heading: string;
   hint: string;
@@ -169,7 +169,7 @@ const repairButton = ({ workers, workUntil }: CraneCampaignView): Markup =>
 
 interface Shown {
   campaign: CraneCampaignView;
-  /** The page's own clock when the campaign was seen. */
+  /** The page's time when the campaign's state arrived. */
   seenAt: number;
   preview?: Preview;
   moving?: boolean;
@@ -178,7 +178,7 @@ interface Shown {
 const shown = new WeakMap<HTMLCanvasElement, Shown>();
 let clip: CraneClip | undefined;
 
-/** One loop a canvas; it runs fast only while the crane moves. */
+/** Animates the crane, one loop per canvas, at full speed only while it moves. */
 function showCrane(canvas: HTMLCanvasElement, clock: HTMLElement, campaign: CraneCampaignView): void {
   let view = shown.get(canvas);
   if (!view) shown.set(canvas, (view = { campaign, seenAt: 0 }));
@@ -216,7 +216,7 @@ function showCrane(canvas: HTMLCanvasElement, clock: HTMLElement, campaign: Cran
       clip = loaded;
       preview.invalidate();
     },
-    // The still picture will do.
+    // Without the animation the still picture is enough.
     () => undefined,
   );
 }

@@ -4,7 +4,7 @@ import type { LATEST_TOWN_NEWS } from '../../../../shared/town/town-news.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { keyPrice } from '../../../map/dungeon-atlas.ts';
 
-/** The reporter's great story: the sword school by the bend, and what a party should know before it goes down. */
+/** The article about the dungeon under the sword school, with advice for parties. */
 
 const STORY: [heading: string, ...paragraphs: string[]][] = [
   [
@@ -27,11 +27,11 @@ const STORY: [heading: string, ...paragraphs: string[]][] = [
   ],
 ];
 
-/** Told as in "3, 5 and 7". */
+/** Numbers of pieces, listed like "3, 5 and 7". */
 const PIECES = SAKURA_SET.bonuses.map(({ pieces }) => pieces);
 const LAST = PIECES.pop();
 
-/** Both buttons and the poster are answered by whoever shows the article. */
+/** The article's markup; the panel that shows it must bind its buttons. */
 export function sakuraNewsArticle(news: typeof LATEST_TOWN_NEWS): Markup {
   const { minLevel, minPlayers, maxPlayers, maxMs, releaseReady } = SAMURAI;
   return markup`

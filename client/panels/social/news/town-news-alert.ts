@@ -1,6 +1,6 @@
 import type { NewsItem } from '../../../../shared/types/news.ts';
 
-/** Whether the reporter has something that this device has not shown yet. */
+/** Whether there are news that this device hasn't shown. */
 
 const KEY = 'vesperun-read-town-news-v1';
 const KEPT = 200;
@@ -9,7 +9,7 @@ const PAUSE = 60_000;
 type Entries = readonly Pick<NewsItem, 'id'>[];
 
 let latest: readonly unknown[] = [];
-/** Kept, since it is asked for in every frame; another window of the game may change it. */
+/** Cached, as it is needed in every frame; updated when another window changes it. */
 let read: unknown[] | undefined;
 let askedAt = 0;
 let asking = false;
@@ -33,7 +33,7 @@ function readIds(): unknown[] {
   return read;
 }
 
-/** Asked in every frame in which the reporter stands. */
+/** Called in every frame that shows the reporter. */
 export const newsAlertActive = (): boolean => latest.some((id) => !readIds().includes(id));
 
 export function markTownNewsRead(entries: Entries): void {
@@ -45,11 +45,11 @@ export function markTownNewsRead(entries: Entries): void {
   try {
     localStorage.setItem(KEY, JSON.stringify(read));
   } catch {
-    // The sign comes back on the next visit.
+    // Without storage the sign appears again on the next visit.
   }
 }
 
-/** Asks for the news once a minute at most. */
+/** Requests the news, at most once a minute. */
 export async function refreshTownNewsAlert(): Promise<void> {
   if (asking || Date.now() - askedAt < PAUSE) return;
   askedAt = Date.now();
@@ -59,7 +59,7 @@ export async function refreshTownNewsAlert(): Promise<void> {
     const { news } = (await reply.json()) as { news?: Entries };
     if (reply.ok && Array.isArray(news)) latest = news.map(({ id }) => id);
   } catch {
-    // What was known stays known.
+    // Keep the previous result.
   } finally {
     asking = false;
   }

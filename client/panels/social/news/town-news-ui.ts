@@ -14,10 +14,10 @@ import { openDungeonMap } from '../../../map/atlas.ts';
 import { bannerPreview } from '../creators/creator-banner.ts';
 import { markTownNewsRead } from './town-news-alert.ts';
 
-/** The reporter's board: one great story, the programme for those who film, and what the town has to say. */
+/** The reporter's panel: a main article, the programme for clips, and the town's news. */
 
 interface NewsOptions {
-  /** Of the conversation: talking to him again brings a fresh board. */
+  /** The conversation's revision; a new conversation loads the news again. */
   revision?: number;
   close(): void;
   onMap(): void;
@@ -72,7 +72,7 @@ export function renderTownNews(root: HTMLElement, { revision, close, onMap, onCr
 
 const dateText = (at: string | number): string => new Date(at).toLocaleString(getLocale());
 
-/** The language may have changed since they were written. */
+/** Writes the dates again, as the language may have changed. */
 function writeDates(root: HTMLElement): void {
   for (const date of root.querySelectorAll<HTMLElement>('[data-at]')) write(date, dateText(Number(date.dataset.at)));
 }
@@ -123,7 +123,7 @@ function card({
         }</div></article>`;
 }
 
-/** What went wrong stands on the button itself, which may be pressed again. */
+/** Claims a reward. An error is shown on the button, which can be pressed again. */
 async function claim(button: HTMLButtonElement): Promise<void> {
   const { newsClaim: id = '', reward } = button.dataset;
   hold(button, true);

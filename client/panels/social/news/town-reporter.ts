@@ -4,7 +4,7 @@ import { readSceneResource } from '../../../renderer/scene-catalog.ts';
 import type { Stage } from '../../../renderer/surface.ts';
 import { newsAlertActive, refreshTownNewsAlert } from './town-news-alert.ts';
 
-/** The town's reporter: his own looks, and a sign over his head when there is news. */
+/** Draws the town's reporter, with a sign above his head when there are news. */
 
 interface ReporterCatalog {
   reviewed: boolean;

@@ -1,7 +1,7 @@
 import { own } from '../../../../shared/kit/own.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 
-/** A line drawing for each board, on a grid of 24. */
+/** An icon for each leaderboard, on a grid of 24. */
 
 const STAR = 'm12 3.5 2.6 5.4 5.9.8-4.3 4.1 1 5.9-5.2-2.8-5.2 2.8 1-5.9-4.3-4.1 5.9-.8z';
 
@@ -40,5 +40,5 @@ export const boardIcon = (board: string): Markup => drawing(own(DRAWINGS, board)
 const EYE =
   'M2.5 12S6 5.5 12 5.5 21.5 12 21.5 12 18 18.5 12 18.5 2.5 12 2.5 12zM12 9.2a2.8 2.8 0 1 0 0 5.6 2.8 2.8 0 0 0 0-5.6z';
 
-/** An eye, shut out by a stroke where names are hidden. */
+/** An eye, crossed out if names are hidden. */
 export const privacyMark = (hidden: boolean): Markup => drawing(hidden ? `${EYE}M4 20 20 4` : EYE, 'board-icon');

@@ -11,7 +11,7 @@ import { type Markup, markup } from '../../../kit/markup.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import { mountProfilePortrait, PORTRAIT_SIZE } from '../../common/profile-portrait.ts';
 
-/** What everybody may see of somebody on the boards: how they look, what they wear, and who walks beside them. */
+/** Shows a player's public profile: looks, equipment and pets. */
 export async function showLeaderboardProfile(profile: PublicProfile, avatar?: PlayerPainter): Promise<void> {
   const { element } = openDialog(
     'ranking-dialog ranking-profile',

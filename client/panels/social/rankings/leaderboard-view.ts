@@ -14,7 +14,7 @@ import { safePicture } from '../../../kit/safe-address.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { boardIcon, privacyMark } from './leaderboard-icons.ts';
 
-/** The boards of the hall of survivors, as markup from one reply. */
+/** Markup of the leaderboards. */
 
 export type Period = 'all' | 'weekly';
 
@@ -35,7 +35,7 @@ const BANGKOK = { timeZone: 'Asia/Bangkok' } as const;
 
 const written = (value: unknown): string => figure(Math.max(0, Number(value) || 0), 4);
 
-/** The largest units only: nobody counts the seconds of a long evening. */
+/** A duration in its largest units. */
 function duration(milliseconds: unknown): string {
   const seconds = Math.floor(Math.max(0, Number(milliseconds) || 0) / 1000);
   const hours = Math.floor(seconds / 3600);
@@ -182,7 +182,7 @@ function nobody({ board: { key }, period }: Look): Markup {
   return markup`<tr><td colspan="3" class="ranking-empty">${boardIcon(key)}<b>${what}</b><small class="muted">${then}</small></td></tr>`;
 }
 
-/** What the server says of the player's own rank counts, also when it says that there is none. */
+/** The player's own row. The server's rank has priority, even if it says that there is none. */
 function ownRow({ reply: { selfRanks = {}, ...reply }, board: { key }, period }: Look): LeaderboardRow | undefined {
   const name = period === 'weekly' ? weeklyRankKey(key) : key;
   if (Object.hasOwn(selfRanks, name)) return selfRanks[name] ?? undefined;

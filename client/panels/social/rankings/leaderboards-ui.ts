@@ -13,7 +13,7 @@ import { getLocale } from '../../../language/i18n.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import { BOARD_GROUPS, groupOfBoard, leaderboardMarkup, type Period, rowsOf } from './leaderboard-view.ts';
 
-/** The hall of survivors. It keeps what it has loaded until the player asks for more, and starts afresh when reopened. */
+/** The leaderboards. Loaded data is kept until the player requests more or reopens the panel. */
 
 const FRAME = markup`
   <header class="ranking-head"><div><small class="eyebrow" translate="no">HALL OF SURVIVORS</small><h2>ทำเนียบผู้รอดชีวิต</h2>
@@ -41,7 +41,7 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
   let group: string = groupOfBoard(selected);
   let refreshing = false;
   let saving = false;
-  /** What is being asked for a profile; another choice calls it off. */
+  /** Cancels the request for a profile when another one is chosen. */
   let profile: AbortController | undefined;
   const over = new AbortController();
   const scrolls = new Map<string, number>();
@@ -104,7 +104,7 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
     if (list) scrolls.set(scrollKey(selected), list.scrollTop);
   }
 
-  /** Draws the boards anew; whoever has the focus keeps it on the control of the same name. */
+  /** Draws the boards and restores the focus to the equivalent control. */
   function paint(focus?: string): void {
     const rules = `[data-board-section="${selected}"] .ranking-rules`;
     const explained = area.querySelector<HTMLDetailsElement>(rules)?.open ?? false;
@@ -117,7 +117,7 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
     if (focus) area.querySelector<HTMLElement>(focus)?.focus({ preventScroll: true });
   }
 
-  /** Closes whatever stands open over the boards, and forgets what was asked for. */
+  /** Closes the open profile and cancels its request. */
   function dropProfile(): void {
     if (profile) say('ready', CHOOSE);
     profile?.abort();
@@ -134,7 +134,7 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
   }
 
   async function showProfile(button: HTMLElement): Promise<void> {
-    // Who is named is being decided: until the new rows are here, the old ones may lead to nobody.
+    // While the privacy setting is being saved, rows may lead to hidden players.
     if (saving) return;
     const { profile: player = '', of: board = '' } = button.dataset;
     if (board !== selected || !rowsOf(reply!, board, period).some((row) => row.profileId === player && !row.anonymous))
@@ -187,7 +187,7 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
   press(area, '[data-board-group]', ({ dataset }) => {
     const wanted = dataset.boardGroup!;
     if (wanted === group || !Object.hasOwn(BOARD_GROUPS, wanted)) return;
-    // Drawn anew, rows stay where they are: the boards of another group begin at the start.
+    // Redrawing keeps the scroll position, but a new group of boards starts at the beginning.
     area.querySelector('.ranking-boards')!.scrollTo(0, 0);
     turn(() => {
       group = wanted;
@@ -216,7 +216,7 @@ export function mountLeaderboards(root: HTMLElement, { fetcher = fetch, avatar }
   };
 }
 
-/** A selector by which a control is found again in the next drawing. */
+/** A selector that finds the same control after drawing. */
 function controlOf(element: Element | null): string | undefined {
   const { privacy, board, period } = (element as HTMLElement | null)?.dataset ?? {};
   if (privacy) return `[data-privacy="${privacy}"]`;
