@@ -71,7 +71,7 @@ export function startGame({ panels, windows, services, painters }: Features): vo
       game.renderer.avatar?.preview?.(canvas, character as CharacterView, direction as Direction),
   };
 
-  /** Lets somebody in: the picture as they like it, then the city as it is. */
+  /** Enters the game: starts the feed and waits for the graphics settings. */
   const enter = async (): Promise<void> => {
     const settings = game.renderer.loadRenderSettings();
     startEvents();

@@ -11,7 +11,7 @@ import { flag, type Markup, markup } from '../kit/markup.ts';
 import { type Api, messageOf } from '../core/api.ts';
 import { putOut } from './put-out.ts';
 
-/** Signing in and signing up: one form with two faces. */
+/** The form for signing in or creating an account. */
 
 type Mode = 'login' | 'register';
 
@@ -49,13 +49,13 @@ const other = (mode: Mode): Mode => (mode === 'login' ? 'register' : 'login');
 
 export interface AccountInfo {
   account?: unknown;
-  /** A character from before accounts existed, which this account takes over. */
+  /** A character from the time before accounts, which the new account takes over. */
   legacyName?: string;
 }
 
 export interface AccountFormOptions {
   info: AccountInfo;
-  /** Why the player is asked again. */
+  /** The reason for asking the player to sign in again. */
   reason?: string | undefined;
   api: Api;
   onSuccess(result: unknown): Promise<void>;
@@ -131,7 +131,7 @@ export function showAccountForm(root: HTMLElement, { info, reason, api, onSucces
           else removePreference('account');
         }
         form.reset();
-        // What the address asked for is done.
+        // Remove the parameters from the address, as they have been used.
         history.replaceState(history.state, '', location.pathname + location.search);
         await onSuccess(reply);
       } catch (error) {
@@ -174,7 +174,7 @@ export function showAccountForm(root: HTMLElement, { info, reason, api, onSucces
   }
 }
 
-/** What the button beside a password does next, by the password's own label. */
+/** Labels of the button that shows or hides a password, by the field's label. */
 const REVEAL: Record<string, { show: string; hide: string }> = {
   รหัสผ่าน: { show: 'แสดงรหัสผ่าน', hide: 'ซ่อนรหัสผ่าน' },
   ยืนยันรหัสผ่าน: { show: 'แสดงยืนยันรหัสผ่าน', hide: 'ซ่อนยืนยันรหัสผ่าน' },

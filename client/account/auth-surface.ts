@@ -2,14 +2,14 @@ import { markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { messageOf } from '../core/api.ts';
 
-/** While somebody signs in, the entry is all there is on the page. */
+/** Shows the sign-in screen and hides everything else on the page. */
 export interface AuthSurface {
   pending(): void;
   error(error: unknown, retry: () => void): void;
   finish(): void;
 }
 
-/** What is said to everybody is said here too. */
+/** Elements that stay visible: loading screens and announcements. */
 const STILL_HEARD = '#loading, .news-column';
 
 const surfaces = new WeakMap<HTMLElement, AuthSurface>();
@@ -29,7 +29,7 @@ export function beginAuthSurface(root: HTMLElement): AuthSurface {
   }
 
   function closeEverythingElse(): void {
-    // The black cover of the way back to the characters lies over the entry on purpose.
+    // Leave the black cover of the return to the characters above the sign-in screen.
     for (const dialog of document.querySelectorAll<HTMLDialogElement>('dialog[open]:not(.return-fade)'))
       if (!root.contains(dialog)) dialog.close();
     for (const open of ['touch-landscape-menu-open', 'mobile-menu-open']) {

@@ -8,18 +8,18 @@ import { canResumeGame } from './resume-game.ts';
 import { readAccount } from './who-plays.ts';
 
 export interface AuthenticationOptions {
-  /** The character that was being played: it goes on when the account still plays it. */
+  /** The character that was being played. It continues if the account still has it. */
   resumePlayerId?: string;
-  /** Why the player is asked again, in the server's words. */
+  /** The server's reason for asking the player to sign in again. */
   reason?: string;
-  /** Shows the list of characters in any case. */
+  /** Always shows the list of characters. */
   forceSelection?: boolean;
 }
 
-/** The newest call for a screen; older ones fall silent at their next step. */
+/** The newest call per element; older ones stop at their next step. */
 const newest = new WeakMap<HTMLElement, symbol>();
 
-/** From a closed door to a character in the city. */
+/** Leads the player from signing in to entering the game with a character. */
 export async function authentication(
   root: HTMLElement,
   painter: PreviewPainter,
@@ -46,7 +46,7 @@ export async function authentication(
     }
   }
 
-  /** A page that was played by one account doesn't go on with another one's character unless that one signs in here. */
+  /** Never continues with another account's character, unless the player signs in here. */
   const select = (autoEnter = !forceSelection): Promise<void> =>
     showEntrySelection(root, {
       painter,

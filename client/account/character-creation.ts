@@ -5,7 +5,7 @@ import { type Api, messageOf } from '../core/api.ts';
 import { bindLook, getLook, lookForm, type PreviewPainter, TURN_BUTTONS } from './player-base-picker.ts';
 import { bindPlayerNameInput } from './player-name-input.ts';
 
-/** A new survivor: a name, a look, and back to the list, where they now stand. */
+/** The form for a new character, which returns to the list afterwards. */
 export function showCreation(root: HTMLElement, painter: PreviewPainter, api: Api, back: () => void): void {
   root.classList.add('auth-screen', 'entry-screen');
   root.innerHTML = markup`

@@ -1,5 +1,5 @@
 import { DAY_MS } from '../../shared/economy/thai-day.ts';
-/** Who entered last from this device: for a day the game opens without asking again. */
+/** Remembers who entered the game from this device. For a day it then starts without asking. */
 
 export const ENTRY_MEMORY_MS = DAY_MS;
 const KEY = 'vesperun:entry-memory:v1';
@@ -47,6 +47,6 @@ export function rememberEntry(
   try {
     storage?.setItem(KEY, JSON.stringify({ username, playerId, channel, at: now }));
   } catch {
-    // The next visit asks again.
+    // Without storage the next visit asks again.
   }
 }

@@ -8,7 +8,7 @@ import type { PreviewPainter } from './player-base-picker.ts';
 import { putOut } from './put-out.ts';
 import { type EntryCharacter, type EntryInfo, readEntry } from './who-plays.ts';
 
-/** Who goes out today, and on which channel. */
+/** The list of characters, and the choice of the channel. */
 
 const REFRESH = 10_000;
 const CHANNELS = [1, 2] as const;
@@ -18,13 +18,13 @@ export interface EntryOptions {
   api: Api;
   onReady(): Promise<void>;
   onCreate(): void;
-  /** Whoever entered within the last day goes straight on. */
+  /** Enters at once if the player did so within the last day. */
   autoEnter?: boolean;
-  /** Whom this page has played: that character goes straight on, however long ago it entered. */
+  /** The character that this page has played before, which enters at once. */
   resumePlayerId?: string;
-  /** Why the player is asked again. */
+  /** The reason for asking the player to sign in again. */
   reason?: string;
-  /** False once a newer sign-in has taken the screen over. */
+  /** Returns false if a newer sign-in has replaced this one. */
   isActive?(): boolean;
 }
 

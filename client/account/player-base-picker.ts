@@ -31,7 +31,7 @@ const hairChoices = (gender: Gender, selected?: string): Markup =>
     ([id, label]) => markup`<option value="${id}"${flag('selected', id === selected)}>${label}</option>`,
   )}`;
 
-/** Who can draw a character still, from one side. */
+/** A painter for still pictures of a character from one side. */
 export interface PreviewPainter {
   preview(canvas: HTMLCanvasElement, character: object, direction: string): Promise<unknown>;
 }

@@ -6,7 +6,7 @@ import {
   playerNameLength,
 } from '../../shared/people/name-change.ts';
 
-/** Holds a name field to the rules for names, with a count under it. */
+/** Applies the rules for names to a field and shows the number of letters below it. */
 export function bindPlayerNameInput(input: HTMLInputElement): { update(): void; counter: HTMLElement } {
   const counter = document.createElement('small');
   counter.className = 'service-note';
@@ -14,7 +14,7 @@ export function bindPlayerNameInput(input: HTMLInputElement): { update(): void; 
   counter.setAttribute('aria-live', 'polite');
   input.after(counter);
   input.setAttribute('aria-describedby', `${input.getAttribute('aria-describedby') ?? ''} ${counter.id}`.trim());
-  // The page counts UTF-16 units, the game letters; some letters take two units.
+  // `maxLength` counts UTF-16 units, of which some letters need two.
   input.maxLength = 2 * PLAYER_NAME_MAX_LENGTH;
   let composing = false;
 

@@ -1,4 +1,4 @@
-/** Whether the signed-in account still plays this very character; another one is never picked for it. */
+/** Whether the signed-in account still plays this character. No other one is chosen instead. */
 export async function canResumeGame(playerId: string | undefined, ask: typeof fetch = fetch): Promise<boolean> {
   if (!playerId) return false;
   const reply = await ask('/api/me', { cache: 'no-store', signal: AbortSignal.timeout(4_000) });

@@ -2,7 +2,7 @@ import type { Appearance } from '../../shared/types/appearance.ts';
 import { askedAhead } from '../kit/asked-ahead.ts';
 import type { AccountInfo } from './account-form.ts';
 
-/** What the server knows of whoever sits before the page. */
+/** The player's account and characters. */
 
 export interface EntryCharacter {
   id: string;
@@ -29,7 +29,7 @@ async function read<T>(path: string, failed: string): Promise<T> {
 export const readAccount = askedAhead(() => read<AccountInfo>('/api/auth/me', 'ตรวจสอบบัญชีไม่สำเร็จ'));
 export const readEntry = askedAhead(() => read<EntryInfo>('/api/entry', 'โหลดตัวละครไม่สำเร็จ'));
 
-/** Both questions are answered while the game still loads its art, so that nobody waits for them at the door. */
+/** Requests both while the game is loading its art, so that the sign-in screen needn't wait. */
 export async function askWhoPlays(): Promise<void> {
   if ((await readAccount.ahead())?.account) await readEntry.ahead();
 }

@@ -7,7 +7,7 @@ import { messageOf } from '../core/api.ts';
 import { WORKSPACE } from '../kit/site.ts';
 import { amount, type Choice, fillChoices, mountItemRows } from './item-rows.ts';
 
-/** Tools of those who run the game. The server decides who they are and judges every command. */
+/** Tools for administrators in the game. The server checks who they are and every command. */
 
 export async function adminApi<T = any>(path: string, data?: unknown): Promise<T> {
   const reply = await fetch(path, {
@@ -21,7 +21,7 @@ export async function adminApi<T = any>(path: string, data?: unknown): Promise<T
   return body;
 }
 
-/** The server refused the player: the maintenance page knows more. */
+/** The server refused the player; the maintenance page tells more. */
 export function showAccessDenied(): void {
   location.assign('/maintenance');
 }
@@ -85,7 +85,7 @@ interface AdminOptions {
   beforeOpen(): void;
 }
 
-/** The newest call decides: an older one may still wait for the server. */
+/** Number of the latest call; older ones may still wait for the server. */
 let mounts = 0;
 
 /** Puts the Admin button into the top bar of an administrator; for everybody else nothing happens. */
@@ -114,7 +114,7 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
   const status = part('.admin-status');
   const god = part('[data-admin-god]');
   const items = mountItemRows(part('.admin-rows'));
-  /** Also until the lists are there: an empty form says nothing. */
+  /** Also true until the lists are loaded. */
   let busy = true;
 
   const buttons = (within = ''): NodeListOf<HTMLButtonElement> => element.querySelectorAll(`${within} button`);

@@ -4,7 +4,7 @@ import { MAPS } from '../../shared/world/world.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
-/** What the forms of administrators have in common: choices that the server lists, amounts, and rows of items. */
+/** Shared parts of administrators' forms: lists from the server, amounts and rows of items. */
 
 export interface Choice {
   id: string;
@@ -14,7 +14,7 @@ export interface Choice {
 
 const MOST_ROWS = 20;
 
-/** Replaces what can be chosen; what was chosen stays so while it is still offered. */
+/** Replaces the options and keeps the selected one if it still exists. */
 export function fillChoices(select: HTMLSelectElement, rows: readonly Choice[]): void {
   const { value } = select;
   select.innerHTML =

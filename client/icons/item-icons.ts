@@ -8,20 +8,20 @@ import { ITEM_ICON_PATHS } from './item-icon-catalog.gen.ts';
 /** The picture of an item type, if there is one. */
 export const itemIconPath = (type: unknown): string | undefined => own(ITEM_ICON_PATHS, type);
 
-/** A type that nobody holds yet, or something that somebody does. */
+/** An item type, or a specific item. */
 export type Shown = string | Partial<ItemUnit> | undefined;
 
-/** What is held shows its own grade; gear that is only shown has not rolled one yet. */
+/** The grade of a specific item; equipment that is only shown as a type has none yet. */
 function gradeOf(value: Shown): string {
   const item = typeof value === 'string' ? { type: value } : value;
   const definition = own(ITEMS, item?.type);
   return typeof value === 'string' && isGradedEquipment(definition) ? 'Common' : itemRarity(item, definition);
 }
 
-/** Lists that fold and scroll: their small pictures are there before somebody unfolds them. */
+/** Classes of pictures that are loaded at once instead of lazily, as their lists open suddenly. */
 const AT_ONCE = /(^|\s)(equipment|bag)-item-image(\s|$)/;
 
-/** The picture of an item in the frame of its grade. The name stands beside it, so the picture itself says nothing. */
+/** An item's picture with its grade's frame. It has no text, as the name stands beside it. */
 export function itemIcon(value: Shown, classes = ''): Markup {
   const path = itemIconPath(typeof value === 'string' ? value : value?.type);
   const grade = gradeOf(value);

@@ -8,11 +8,11 @@ import { isLanguage, type Language, resolveLanguage, wantedLanguage } from './re
 import { counted, singular } from './singular.ts';
 
 /**
- * Thai is the language of all game data. English is laid over it at the moment a text is shown:
- * by whole table entries, by rules and by whole segments, never word by word.
+ * Texts of the game are in Thai. English is looked up when a text is shown: as a whole, by rules, or by parts, but
+ * never word by word.
  */
 const THAI = /[\u0E00-\u0E7F]/;
-/** The sign of the baht is read in English too. */
+/** Without the baht sign, which is used in English too. */
 const THAI_WORDS = /[\u0E00-\u0E3E\u0E40-\u0E7F]/;
 const COUNTED = /^(\d+[\s.·-]*|Space |[ECIMPJ] )([^]+)$/;
 const VALUED = /^([^\r\n]+) ([+−-]?\d[\d,.%]*)$/;
@@ -34,7 +34,7 @@ export const getLanguage = (): Language => language;
 export const getLocale = (): string => (language === 'en' ? 'en-GB' : 'th-TH');
 export const getLanguageLoadError = (): unknown => loadError;
 
-/** Fetches the large table of authored content, once, when English is first wanted. */
+/** Loads the large table of translations when English is first needed. */
 export function ensureEnglish(): Promise<void> {
   contentTask ??= import('../locales/en-content.ts').then(
     (tables) => {
@@ -51,7 +51,7 @@ export function ensureEnglish(): Promise<void> {
   return contentTask;
 }
 
-/** What whoever shows texts waits for before the first one: the language of this page is settled. */
+/** Resolves when the page's language is loaded. Wait for it before showing texts. */
 export const ready: Promise<void> = start();
 
 async function start(): Promise<void> {
@@ -61,7 +61,7 @@ async function start(): Promise<void> {
     await ensureEnglish();
     language = 'en';
   } catch {
-    // The page runs in Thai; the language picker tells and offers another try.
+    // The page continues in Thai; the language menu shows the error and a retry button.
   }
 }
 
@@ -103,7 +103,7 @@ function englishOf(core: string, locale: string, depth: number): string | undefi
   const known = entry(core) ?? fixedForm(core, locale, depth) ?? results.get(core);
   if (known !== undefined) return known;
   const english = composed(core, locale, depth);
-  // A text cut short by the depth limit must not answer for the same text met on its own.
+  // Don't cache results that the depth limit may have cut short.
   if (english !== undefined && depth === 0) remember(core, english);
   return english;
 }
@@ -112,8 +112,8 @@ const thaiIn = (text: string): number => text.split(THAI_WORDS).length;
 const isWhole = (english: string | undefined): boolean => english !== undefined && !THAI_WORDS.test(english);
 
 /**
- * By rule or piece by piece, whichever leaves less Thai: a rule written for one piece must not swallow the pieces
- * behind it, and one written for another text shows itself by a value that nobody knows.
+ * Translates by rule or by parts, whichever leaves less Thai: a rule for one part may match too much, and a wrong rule
+ * leaves its value untranslated.
  */
 function composed(core: string, locale: string, depth: number): string | undefined {
   const short = patterned(core);
@@ -134,7 +134,7 @@ function composed(core: string, locale: string, depth: number): string | undefin
   return thaiIn(pieces) < thaiIn(far) ? pieces : far;
 }
 
-/** A known label behind a count or a key's name, or before a number. */
+/** Translates a known label with a number or key name beside it. */
 function labelled(core: string): string | undefined {
   const [, count = '', thing = ''] = COUNTED.exec(core) ?? [];
   const behind = thing && entry(thing);
@@ -161,7 +161,7 @@ function patterned(core: string): string | undefined {
 
 const isOnePiece = (value: string | undefined): boolean => !value || !SEPARATORS.test(value);
 
-/** What the first rule makes of the text that fits it, and whose English suits. */
+/** The result of the first matching rule whose translation fits. */
 function ruled(
   core: string,
   locale: string,
@@ -195,7 +195,7 @@ function remember(core: string, english: string): void {
   results.set(core, english);
 }
 
-/** Piece by piece; a name that holds a separator itself is one piece. */
+/** Translates parts between separators. A known name that contains a separator counts as one part. */
 function segmented(core: string, locale: string): string | undefined {
   const pieces = core.split(SEPARATORS);
   if (pieces.length < 2) return undefined;
@@ -207,11 +207,11 @@ function segmented(core: string, locale: string): string | undefined {
   return english;
 }
 
-/** Addresses that carry no language: interfaces, downloads and files other than pages. */
+/** Addresses without a language parameter: APIs, downloads and files. */
 const WITHOUT_LANGUAGE = /^\/(api|pc|android|assets)(\/|$)/;
 const FILE = /\/[^/]*\.([^./]+)$/;
 
-/** Carries the language along to another page of the site; any other address comes back as it was. */
+/** Adds the language to an address of this site. Other addresses are returned unchanged. */
 export function languageUrl(href: string, base: string = location.href): string {
   let target: URL;
   try {
@@ -232,7 +232,7 @@ const searchable = (value: unknown): string =>
     .normalize('NFKC')
     .toLowerCase();
 
-/** Whether a list row is found by what the player typed, in Thai or in the language shown. */
+/** Whether a text matches a search, in Thai or in the shown language. */
 export function matchesLocalizedText(query: unknown, ...values: unknown[]): boolean {
   const needle = searchable(query).trim();
   return (

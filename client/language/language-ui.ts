@@ -1,6 +1,6 @@
 import { getLanguage, getLanguageLoadError, languageUrl, ready, setLanguage, translate } from './i18n.ts';
 
-/** Makes the whole page follow the language: what it shows now, and what it writes later. */
+/** Translates the whole page, including everything that is added later. */
 
 const UNTOUCHED = [
   'script, style, code, pre, textarea, [contenteditable], [translate=no], [data-i18n-skip]',
@@ -22,11 +22,11 @@ interface Written {
   output: string;
 }
 
-/** What the page wrote, and what stands there instead: so Thai comes back, and new words are known as new. */
+/** The original text and its translation for each node, to restore Thai and to recognise new texts. */
 const memory = new WeakMap<Node, Record<string, Written>>();
 
 function englishFor(source: string, key: string, element: Element): string {
-  // A word with two meanings: the row "อันดับ (ตาราง)" is the one for the heads of tables.
+  // For words with two meanings: headings of tables use the row "อันดับ (ตาราง)".
   const sense = key === 'text' && element.getAttribute('data-i18n-sense');
   if (sense && getLanguage() === 'en') return translate(`${source.trim()} (${sense})`);
   const name = key === 'text' ? element.getAttribute('data-i18n-name') : null;
@@ -70,7 +70,7 @@ function visit(node: Node): void {
 
 function visitElement(element: Element): void {
   carryLanguage(element);
-  // Without a value of its own an option would submit the words it shows.
+  // An option without `value` would submit its translated text.
   if (element instanceof HTMLOptionElement && !element.hasAttribute('value')) element.value = element.text;
   const names = element.matches(META) ? ['content'] : ATTRIBUTES;
   for (const name of names) {
@@ -126,7 +126,7 @@ function tellFailure(picker: HTMLElement): void {
   picker.append(notice);
 }
 
-/** The header that is shown now: of the account entry, of the settings, or of the site's own pages. */
+/** The current place for the language menu: sign-in screen, settings, or the header of other pages. */
 function placeFor(): Element | null {
   if (!document.querySelector('#game-shell'))
     return (
@@ -160,7 +160,7 @@ export function mountLanguageUI(): void {
 
   place();
   update();
-  // A page that starts before its language is settled catches up.
+  // Translate everything again if the page has started before its language was loaded.
   void ready.then(() => {
     document.documentElement.lang = getLanguage();
     update();

@@ -2,7 +2,7 @@ import { getLocale } from './i18n.ts';
 
 const formats = new Map<string, Intl.NumberFormat>();
 
-/** A number as the player's language writes it; whatever is none reads 0. */
+/** Formats a number for the player's language; anything else counts as 0. */
 export function figure(value: unknown, digits = 1): string {
   const locale = getLocale();
   const key = locale + digits;
@@ -12,8 +12,8 @@ export function figure(value: unknown, digits = 1): string {
   return format.format(Number.isFinite(amount) ? amount : 0);
 }
 
-/** As exact as it is told: prices, quantities, ranges. */
+/** Formats a number with all decimals: prices, quantities, ranges. */
 export const amount = (value: unknown): string => figure(value, 3);
 
-/** A share of one, in percent. */
+/** Formats a fraction of 1 as a percentage. */
 export const percent = (share: unknown): string => `${figure((Number(share) || 0) * 100, 2)}%`;

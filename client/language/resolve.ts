@@ -19,6 +19,6 @@ export function resolveLanguage({
   return /^en(-|$)/i.test(browser) ? 'en' : 'th';
 }
 
-/** The language in which this page is asked for. */
+/** The language requested for this page. */
 export const wantedLanguage = (): Language =>
   resolveLanguage({ search: location.search, stored: readPreference('language'), browser: navigator.language });

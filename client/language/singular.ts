@@ -1,10 +1,10 @@
-/** What the game counts, in the plural in which the English rows write it. */
+/** Countable nouns in the plural, as in the English texts. */
 const COUNTED = `accounts areas assignments attacks batches batteries beds bosses bottles characters charges coins companions
   connections days deals deliveries diamonds districts drops enemies entrances episodes exercises failures files fragments frames friends
   goals groups hearts hits hours invites items jobs kills kinds levels maps materials medicines members messages minutes notices
   objectives offers orders people pets pieces pills places players points pulses readings recipes requests rescues ropes rounds runs sales seconds sets
   slots spots stacks steps stones stretches styles survivors tickets tiles times tins titles traces units upgrades vehicles wards waves zombies`;
-/** A one that counts: no part of a larger figure, and no level, rank or number of something. */
+/** Matches "1" with a noun, but not as part of a larger number, nor a level, rank or similar. */
 const ONE = new RegExp(
   String.raw`(?<![\d.,:–]|\b(?:Lv\.|Level|Rank|Grade|Floor|Chapter|Channel|Day) ?)\b1( (?:(?!(?:and|at|for|in|of|or|per|the|to) )[a-z]+ ){0,2})(${COUNTED.split(/\s+/).join('|')})\b`,
   'g',

@@ -1,2 +1,2 @@
-/** Every page carries this table. The build fills it from the `.en.txt` files of this folder. */
+/** Included in every page. The build fills it from the `.en.txt` files of this folder. */
 export const CORE_ENGLISH: ReadonlyMap<string, string> = new Map();

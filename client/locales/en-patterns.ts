@@ -1,6 +1,6 @@
 import type { EnglishPattern } from './rules.ts';
 
-/** The commonest texts with a number in them: always at hand, and tried in this order. */
+/** Frequent texts with numbers, always available and tried in this order. */
 
 const DECIMAL = String.raw`([\d.]+)`;
 const AMOUNT = String.raw`([\d,.]+)`;
@@ -19,7 +19,7 @@ const GRADES: Record<string, string> = {
 
 const escaped = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 
-/** A whole text: the plain pieces as they stand, the values between them as groups. */
+/** A pattern for a whole text, with a group for each value. */
 function frame(texts: TemplateStringsArray, ...values: string[]): RegExp {
   return new RegExp(`^${texts.map((text, i) => escaped(text) + (values[i] ?? '')).join('')}$`);
 }

@@ -1,15 +1,15 @@
-/** How English is looked up: exact pairs, and rules for texts with values in them. */
+/** The format of English translations: exact pairs, and rules for texts with values. */
 
 export type EnglishPattern = readonly [pattern: RegExp, replacement: string | ((...groups: string[]) => string)];
 
 export interface ContentRule {
   pattern: RegExp;
-  /** Literal texts with which every match begins and ends, and one that it contains: cheap tests before the pattern. */
+  /** Texts that every match begins with, ends with and contains, checked before the slower pattern. */
   prefix: string;
   suffix: string;
   hint: string;
-  /** Literal texts and group numbers that make up the English text. */
+  /** The English text as a list of texts and group numbers. */
   parts: readonly (string | number)[];
-  /** Groups whose captured text is itself translated. */
+  /** Groups whose content is translated as well. */
   localized: readonly number[];
 }

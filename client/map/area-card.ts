@@ -16,14 +16,14 @@ export interface AreaView {
   area: AtlasNode;
   areas: ReadonlyMap<string, AtlasNode>;
   edges: readonly AtlasEdge[];
-  /** Where the player is, and the portals on the way from there. */
+  /** The player's map, and the portals on the route from there. */
   current: string;
   route: readonly WorldObject[];
-  /** Nobody walks here. */
+  /** In the encyclopedia, without buttons for walking. */
   wiki: boolean;
 }
 
-/** What there is to know about one area, how to get there, and what lies next to it. */
+/** The card of an area: description, route and neighbouring areas. */
 export function areaCard({ area: { id, title, x, y }, areas, edges, current, route, wiki }: AreaView): Markup {
   const map = MAPS[id]!;
   const stops = route.map(({ destination }) => destination!.mapId);

@@ -1,22 +1,22 @@
 import type { Point, Rect } from '../../shared/types/world.ts';
 import { bindPinchZoom, wheelZoomFactor } from '../core/pinch-zoom.ts';
 
-/** A painted board in a window that scrolls: wheel, fingers and buttons zoom it, and it is dragged about. */
+/** A painted map in a scrollable element, zoomed by wheel, fingers and buttons, and dragged. */
 
 export interface AtlasBoard {
-  /** About the middle of the window. */
+  /** Zooms around the centre of the visible part. */
   zoomBy(factor: number): void;
   fit(): void;
-  /** Brings a point of the board into the middle, at least that near. */
+  /** Centres a point of the map, at least at that zoom. */
   focus(point: Point, zoom: number): void;
   dispose(): void;
 }
 
 export interface BoardOptions {
-  /** The window; in it lies what it scrolls over, and in that the board. */
+  /** The scrollable element. It contains the scrolled area, which contains the map. */
   viewport: HTMLElement;
   size: Readonly<{ width: number; height: number }>;
-  /** Runs when another part of the board is seen; the view is in pixels as shown, from the board's corner. */
+  /** Called when another part is visible; `view` is in screen pixels from the map's corner. */
   onMove(zoom: number, view: Rect, smallest: number): void;
 }
 
@@ -29,14 +29,14 @@ export function mountBoard({ viewport, size, onMove }: BoardOptions): AtlasBoard
   const board = extent.firstElementChild as HTMLElement;
   let zoom = 1;
   let fitted = true;
-  /** A board smaller than the window stands in its middle. */
+  /** Centres a map that is smaller than the window. */
   let margin: Point = { x: 0, y: 0 };
   let middle: Point = { x: 0, y: 0 };
   let resting: ReturnType<typeof setTimeout> | undefined;
 
   const smallest = (): number => Math.min(1, viewport.clientWidth / size.width, viewport.clientHeight / size.height);
 
-  /** The point of the board that lies under `from` comes to lie under `to`; both are points of the window. */
+  /** Moves the point of the map below `from` to `to`; both are positions in the window. */
   function look(wanted: number, from: Point, to: Point = from): void {
     const { clientWidth, clientHeight } = viewport;
     const x = (viewport.scrollLeft + from.x - margin.x) / zoom;
@@ -95,7 +95,7 @@ export function mountBoard({ viewport, size, onMove }: BoardOptions): AtlasBoard
     viewport.addEventListener(end, ({ pointerId }) => {
       if (drag?.id !== pointerId) return;
       drag = undefined;
-      // The click that ends the drag comes first.
+      // Reset after the click event that follows dragging.
       setTimeout(() => (dragged = false));
     });
   viewport.addEventListener('click', (event) => dragged && event.stopPropagation(), true);
@@ -121,7 +121,7 @@ export function mountBoard({ viewport, size, onMove }: BoardOptions): AtlasBoard
   });
   resized.observe(viewport);
   fit();
-  // Names have their true width once their font is there.
+  // Measure names again when their font is loaded.
   void document.fonts.ready.then(() => viewport.isConnected && tell());
 
   return {

@@ -8,13 +8,13 @@ import { translate } from '../language/i18n.ts';
 import { cameraOf, type MapCanvas } from './map-camera.ts';
 import { mapPainting } from './map-paintings.ts';
 
-/** One map from above: its ground once, and on it whoever moves, anew at each snapshot. */
+/** Draws a map from above: the ground once, and moving people with each snapshot. */
 
 const WIDE_CANVAS = 400;
 const GRID = 24;
 const PAINTING_MARGIN = 12;
 
-/** Sizes of the marks on the large map, and on the minimap. */
+/** Sizes of markers on the large map and the minimap. */
 const LARGE = {
   place: 9,
   portal: 11,
@@ -60,7 +60,7 @@ const GLYPHS: Readonly<Record<string, string>> = {
   supply: '✚',
 };
 
-/** Where the map's corner lies on the canvas, and how many pixels a tile takes. */
+/** Position of the map's corner on the canvas, and pixels per tile. */
 export interface Projection extends Point {
   scale: number;
 }
@@ -88,7 +88,7 @@ export const onMap = ({ scale, x, y }: Projection, point: Point): Point => ({
 
 export const placesOf = (mapId: string): WorldObject[] => objectsOn(mapId).filter(({ kind }) => kind !== 'citizen');
 
-/** A door of a building is a place like any other; a portal leads off the map. */
+/** Whether a portal leads to another map; doors of buildings count as places. */
 export const isGate = ({ kind, interior }: WorldObject): boolean => kind === 'portal' && !interior;
 
 export const placeSymbol = ({ id, service, kind }: Pick<WorldObject, 'id' | 'service' | 'kind'>): string =>
@@ -101,7 +101,7 @@ interface Layer {
 
 const layers = new WeakMap<HTMLCanvasElement, Layer>();
 
-/** The ground of a canvas, painted again only when what it shows has changed. */
+/** The painted ground of a canvas, cached until its content changes. */
 function backgroundOf(
   canvas: HTMLCanvasElement,
   map: MapRecord,
@@ -185,7 +185,7 @@ function paintSchematic(ctx: CanvasRenderingContext2D, map: MapRecord, { scale, 
   }
 }
 
-/** Paints a map; whoever moves on it only while the player is there too. */
+/** Draws a map, with moving people only if the player is on it. */
 export function drawAtlas(
   canvas: MapCanvas,
   state: StateSnapshot | undefined,
@@ -226,7 +226,7 @@ export function drawAtlas(
   ctx.fillText('N ↑', canvas.width - 9, 9);
 }
 
-/** Draws marks at tiles of the map. */
+/** Draws markers at positions in tiles. */
 class Pen {
   readonly ctx: CanvasRenderingContext2D;
   readonly projection: Projection;
@@ -291,7 +291,7 @@ class Pen {
     this.text(placeSymbol(place), x, y, sizes.glyph, colours.glyph, 600);
   }
 
-  /** The garage is looked for by everybody whose scooter has run empty. */
+  /** The garage gets a sign, as players with an empty battery look for it. */
   signpost(at: Point): void {
     const { ctx } = this;
     const { x, y } = onCanvas(this.projection, at);

@@ -1,11 +1,11 @@
 import type { Send } from '../../shared/types/commands.ts';
 
-/** How an atlas of the world comes onto a page, and how it goes again. */
+/** Types for adding an atlas to a page and removing it. */
 
 export interface WorldAtlasOptions {
-  /** Shows only the way to the dungeon. */
+  /** Shows only the route to the dungeon. */
   dungeons?: boolean;
-  /** Nobody walks here: the page only tells about the world. */
+  /** In the encyclopedia, without buttons for walking. */
   wiki?: boolean;
 }
 
@@ -13,16 +13,16 @@ export type MountWorldAtlas = (
   el: HTMLElement,
   getState: () => { self: { mapId: string } } | undefined,
   send: Send,
-  /** Closes the map around the atlas. */
+  /** Closes the map. */
   close: () => void,
-  /** Shows one area from above. */
+  /** Shows the detailed map of an area. */
   onDetail: (mapId: string) => void,
-  /** Chosen first, if it is on the atlas. */
+  /** The area selected at first, if the atlas contains it. */
   initial?: string,
   options?: WorldAtlasOptions,
 ) => void;
 
-/** An atlas ends when its page shows something else; nobody has to tell it. */
+/** Calls `end` when the atlas is removed from the page. */
 export function endWithPage(root: HTMLElement, end: () => void): void {
   const watch = new MutationObserver(() => {
     if (root.isConnected) return;

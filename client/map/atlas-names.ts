@@ -10,7 +10,7 @@ import {
 import { placeCityAtlasLabels } from './atlas-presentation.ts';
 import { BOARD, line, onBoard } from './world-atlas-page.ts';
 
-/** Puts the names of areas where they can be read, whatever the zoom; a line leads back to the pin. */
+/** Places the names of areas so that they are readable at every zoom, with a line to their pin. */
 
 export interface NamedCity {
   board: HTMLElement;
@@ -19,7 +19,7 @@ export interface NamedCity {
   pins: ReadonlyMap<string, HTMLElement>;
 }
 
-/** A town's building stands over its pin. */
+/** Size of the picture above a town's pin. */
 const TOWN_PICTURE = { w: 56, h: 48 };
 
 const scaled = (node: Point, zoom: number): Point => {
@@ -32,7 +32,7 @@ function measured({ pins }: NamedCity, node: AtlasNode, zoom: number) {
   return { id: node.id, ...scaled(node, zoom), width, height };
 }
 
-/** Only these areas show their names. */
+/** Shows the names of these areas only. */
 function showNames({ pins }: NamedCity, areas: readonly { id: string }[]): void {
   const ids = new Set(areas.map(({ id }) => id));
   for (const [id, pin] of pins) pin.classList.toggle('compact', !ids.has(id));
@@ -40,13 +40,13 @@ function showNames({ pins }: NamedCity, areas: readonly { id: string }[]): void 
 
 export interface NamesOfCity {
   towns: readonly AtlasNode[];
-  /** Named where the towns leave room; the first has the first choice. */
+  /** Areas named if the towns leave room, in order of priority. */
   others: readonly AtlasNode[];
-  /** Where the player is. */
+  /** The player's area. */
   current: AtlasNode;
 }
 
-/** The names of the towns keep clear of pins and roads. */
+/** Places the towns' names so that they cover no pins or roads. */
 export function nameCity(city: NamedCity, names: NamesOfCity, zoom: number, viewport: Rect): void {
   const { nodes, edges } = city;
   const { towns, others } = names;
@@ -80,23 +80,26 @@ function nameWhereFree(
     }),
   ];
   const names = others.map((area) => measured(city, area, zoom));
-  // Right below its pin a name can't be taken for a neighbour's.
+  // Directly below its pin, a name can't be mistaken for that of another one.
   const below = clearOf(taken, labelsBelow(names));
   const rest = names.filter(({ id }) => !below.some((label) => label.id === id));
   const left = [...taken, ...below.flatMap(across)];
   return [...below, ...clearOf(left, placeAtlasLabels(rest, left))];
 }
 
-/** Points close enough that the room of a pin around each covers the whole box. */
+/** Points that cover a box, when each takes the room of a pin. */
 function across({ x, y, w, h }: Rect): Point[] {
   const steps = Math.ceil(w / 34);
   return Array.from({ length: steps }, (_, i) => ({ x: x + ((i + 0.5) * w) / steps, y: y + h / 2 }));
 }
 
-/** Over the player's own pin a sign says so; it takes the room of three pins. */
+/** The points covered by the sign above the player's pin. */
 export const signOver = ({ x, y }: Point): Point[] => [-34, 0, 34].map((dx) => ({ x: x + dx, y: y - 34 }));
 
-/** The names of many areas keep clear of pins and of each other. The first is the player's own; the rest is silent. */
+/**
+ * Places the names of many areas so that they cover neither pins nor each other. The first is the player's. Areas not
+ * listed stay without a name.
+ */
 export function nameAreas(city: NamedCity, named: readonly AtlasNode[], zoom: number): void {
   showNames(city, named);
   const pins = city.nodes.map((node) => scaled(node, zoom));
@@ -107,7 +110,7 @@ export function nameAreas(city: NamedCity, named: readonly AtlasNode[], zoom: nu
   moveNames(city.board, city.pins, placed, zoom);
 }
 
-/** Moves each name to its place, and draws the line; all in pixels as shown. */
+/** Moves the names and draws their lines, in screen pixels. */
 export function moveNames(
   board: HTMLElement,
   pins: ReadonlyMap<string, HTMLElement>,

@@ -5,15 +5,15 @@ import { DUNGEON_RUN } from '../../shared/world/tables.ts';
 import { MAPS, objectsOn } from '../../shared/world/world.ts';
 import type { AtlasRegion } from './bangkok-atlas-data.ts';
 
-/** The areas of the atlas, and which of them a portal joins. */
+/** The areas of the atlas and their connections by portals. */
 
 export interface AtlasNode extends AtlasRegion {
   id: string;
-  /** There is a map to walk on. */
+  /** Whether players can go there. */
   open: boolean;
 }
 
-/** Two areas that border on each other, by one link or by several. */
+/** A connection between two areas, by one or more portals. */
 export interface AtlasEdge {
   id: string;
   a: string;
@@ -26,10 +26,10 @@ export interface AtlasNetwork {
   edges: AtlasEdge[];
 }
 
-/** The shelter of Bang Phlat has floors but no map of its own: the atlas shows it as the district around it. */
+/** Maps that the atlas shows as another area. The shelter of Bang Phlat has floors but no map of its own. */
 const SHOWN_AS: Readonly<Record<string, string>> = { 'bangphlat-haven': 'nonthaburi' };
 
-/** The area that a map belongs to: itself, or the one that its building stands in. */
+/** The area of a map: itself, or the one that contains its building. */
 export function areaOf(
   mapId: string,
   maps: Readonly<Record<string, MapRecord>>,
@@ -45,7 +45,7 @@ export function areaOf(
   return areas.has(at) ? at : undefined;
 }
 
-/** The area in which the atlas shows somebody: out of a room that belongs to none, its door leads there. */
+/** The area in which the atlas shows the player. For rooms outside all areas it follows the exit. */
 export function areaAround(mapId: string, areas: ReadonlySet<string>): string {
   const room = mapId.startsWith(DUNGEON_RUN) ? SAMURAI.lobby : mapId;
   const door = objectsOn(room).find(({ destination }) => destination);
@@ -90,7 +90,7 @@ export interface PinLabel extends Point {
 
 export interface PlacedPinLabel extends Rect {
   id: string;
-  /** From the pin's centre to the label's. */
+  /** Offset from the pin's centre to the label's. */
   dx: number;
   dy: number;
 }
@@ -99,7 +99,7 @@ const PIN = 34;
 const LABEL = 26;
 const GAP = 4;
 
-/** Where a label may stand: below its pin if there is room, then above, beside and farther off. */
+/** Possible places of a label in order of preference: below its pin, above, beside, farther away. */
 const offsets = (width: number): [dx: number, dy: number][] => {
   const beside = width / 2 + 24;
   return [
@@ -118,7 +118,7 @@ const offsets = (width: number): [dx: number, dy: number][] => {
 
 const roomOf = ({ x, y }: Point): Rect => ({ x: x - PIN / 2, y: y - PIN / 2, w: PIN, h: PIN });
 
-/** Finds each label the first free place by its pin, or the one that covers least. */
+/** Places each label at the first free place, or where it overlaps least. */
 export function placeAtlasLabels(items: readonly PinLabel[], obstacles: readonly Point[] = items): PlacedPinLabel[] {
   const taken: Rect[] = obstacles.map(roomOf);
   return items.map(({ id, x, y, width }) => {
@@ -132,14 +132,14 @@ export function placeAtlasLabels(items: readonly PinLabel[], obstacles: readonly
   });
 }
 
-/** Each label right below its pin, whatever else is there. */
+/** All labels directly below their pins, even if they overlap. */
 export const labelsBelow = (items: readonly PinLabel[]): PlacedPinLabel[] =>
   items.map(({ id, x, y, width }) => {
     const dy = (PIN + LABEL) / 2 + GAP;
     return { id, dx: 0, dy, x: x - width / 2, y: y + dy - LABEL / 2, w: width, h: LABEL };
   });
 
-/** The labels that found a free place, in their order. */
+/** The labels that overlap nothing, in order. */
 export function clearOf(obstacles: readonly Point[], labels: readonly PlacedPinLabel[]): PlacedPinLabel[] {
   const taken: Rect[] = obstacles.map(roomOf);
   return labels.filter((label) => {
@@ -149,7 +149,7 @@ export function clearOf(obstacles: readonly Point[], labels: readonly PlacedPinL
   });
 }
 
-/** How much two boxes cover each other; ones that nearly touch count as well. */
+/** The overlap of two boxes, including a small distance between them. */
 function covering(a: Rect, b: Rect, gap = GAP): number {
   const wide = Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x) + gap;
   const high = Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y) + gap;

@@ -1,8 +1,8 @@
 import type { Point, Rect } from '../../shared/types/world.ts';
 
-/** How the atlas is laid over its painting: districts, and names that keep clear of pins and roads. */
+/** The layout of the atlas on its painting: districts and names. */
 
-/** The areas fill the middle of the painting; around them lies the rest of the city. */
+/** The part of the painting that the areas fill; the rest of the city is around it. */
 export const METRO_ATLAS_FRAME: Readonly<Rect> = Object.freeze({ x: 0.25, y: 0.25, w: 0.5, h: 0.5 });
 
 export const metropolitanAtlasNode = <Node extends Point>(node: Node): Node => ({
@@ -18,7 +18,7 @@ export interface ZoneCell {
   points: readonly Corner[];
 }
 
-/** Cuts the drawing into districts: each point of it belongs to the nearest area. */
+/** Divides the map into districts; each point belongs to the nearest area. */
 export function atlasZoneCells(nodes: readonly (Point & { id: string })[], width: number, height: number): ZoneCell[] {
   const spots = nodes.map(({ x, y }): Corner => [x * width, y * height]);
   const whole: Corner[] = [
@@ -36,7 +36,7 @@ export function atlasZoneCells(nodes: readonly (Point & { id: string })[], width
   }));
 }
 
-/** What of a polygon lies at least as near to one spot as to the other. */
+/** The part of a polygon that is nearer to one point than to the other. */
 function nearerTo([x, y]: Corner, [otherX, otherY]: Corner, polygon: readonly Corner[]): Corner[] {
   const [a, b] = [otherX - x, otherY - y];
   const middle = (otherX ** 2 + otherY ** 2 - x ** 2 - y ** 2) / 2;
@@ -52,7 +52,7 @@ function nearerTo([x, y]: Corner, [otherX, otherY]: Corner, polygon: readonly Co
   });
 }
 
-/** Whether a line touches a box that is `padding` larger on every side. */
+/** Whether a line touches a box enlarged by `padding`. */
 export function atlasLineHitsBox(a: Point, b: Point, { x, y, w, h }: Rect, padding = 0): boolean {
   let [low, high] = [0, 1];
   for (const [from, to, least, most] of [
@@ -80,7 +80,7 @@ export interface AtlasLabel extends Point {
 
 export interface PlacedLabel extends Rect {
   id: string;
-  /** From the pin's centre to the label's. */
+  /** Offset from the pin's centre to the label's. */
   dx: number;
   dy: number;
   collision: number;
@@ -90,7 +90,7 @@ export interface PlacedLabel extends Rect {
 export interface LabelBounds {
   width: number;
   height: number;
-  /** What is seen of the drawing. */
+  /** The visible part of the map. */
   viewport?: Rect;
 }
 
@@ -104,7 +104,7 @@ const ROAD_PADDING = 9;
 const around = ({ x, y }: Point, w: number, h: number): Rect => ({ x: x - w / 2, y: y - h / 2, w, h });
 const overlap = (a: Rect, b: Rect): boolean => a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
 
-/** Finds room under each landmark for its name, as near as pins, pictures, roads and other names allow. */
+/** Places each landmark's name as near as pins, pictures, roads and other names allow. */
 export function placeCityAtlasLabels(
   items: readonly AtlasLabel[],
   pins: readonly Point[],
@@ -142,7 +142,7 @@ export function placeCityAtlasLabels(
   });
 }
 
-/** A landmark that is seen keeps its name in sight. */
+/** The area where a name may be placed, so that names of visible landmarks are visible too. */
 function roomFor({ x, y }: Point, { width, height, viewport }: LabelBounds): Rect {
   const seen =
     viewport && x >= viewport.x && x <= viewport.x + viewport.w && y >= viewport.y && y <= viewport.y + viewport.h;
@@ -162,20 +162,20 @@ const within = (box: Rect, room: Rect): boolean =>
   box.x + box.w <= room.x + room.w - EDGE &&
   box.y + box.h <= room.y + room.h - EDGE;
 
-/** Fewer collisions first, then the shorter way; of equals the one found first stays. */
+/** Whether `a` is better: fewer overlaps, then the shorter distance. */
 function isBetter(a: PlacedLabel, b: PlacedLabel): boolean {
   if (a.collision !== b.collision) return a.collision < b.collision;
   return a.distance === b.distance ? a.dy < b.dy : a.distance < b.distance;
 }
 
-/** Where the middle of a name may stand, from its pin, when there are many pins. */
+/** Possible offsets of a name's centre from its pin. */
 const SIDES = Array.from({ length: 29 * 19 }, (_, i) => [((i % 29) - 14) * 8, (Math.floor(i / 29) - 9) * 8] as const);
 
-/** How far a box is from a point. */
+/** Distance between a box and a point. */
 const gap = ({ x, y, w, h }: Rect, at: Point): number =>
   Math.hypot(Math.max(x - at.x, 0, at.x - x - w), Math.max(y - at.y, 0, at.y - y - h));
 
-/** Finds room for the names of a whole crowd of pins: close by, on whichever side, sooner on a road than on another name. */
+/** Places the names of many pins: nearby, on any side, and rather over roads than over other names. */
 export function placeCrowdedLabels(
   items: readonly Required<AtlasLabel>[],
   pins: readonly Point[],

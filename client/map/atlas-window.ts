@@ -2,14 +2,14 @@ import { closeBesides } from '../kit/dialog.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
-/** In the game's drawer the map fills the window; what stands around it on a page opens over it here. */
+/** In the game the map fills the drawer, and the parts around it open as popups. */
 export interface AtlasWindow {
-  /** Shows the card; the focus comes back to whoever asked for it. */
+  /** Opens the card; closing it returns the focus to `trigger`. */
   open(trigger: HTMLElement): void;
-  /** The card has been written anew. */
+  /** Called after the card has changed. */
   refresh(): void;
   dismiss(): void;
-  /** Little room: the atlas begins near the player. */
+  /** Whether the screen is small, so that the atlas starts near the player. */
   compact(): boolean;
   dispose(): void;
 }
@@ -44,7 +44,7 @@ export const windowPage = (map: Markup): Markup => markup`
     <button type="button" class="icon-button story-detail-close" data-close aria-label="ปิดรายละเอียด">×</button>
     <article class="story-place"></article></dialog>`;
 
-/** On a page everything is in sight already. */
+/** On normal pages nothing needs to open. */
 const NO_WINDOW: AtlasWindow = { open() {}, refresh() {}, dismiss() {}, compact: () => false, dispose() {} };
 
 const isShown = (element: HTMLElement): boolean => element.isConnected && element.getClientRects().length > 0;
@@ -63,7 +63,7 @@ export function mountAtlasWindow(el: HTMLElement, root: HTMLElement, title: () =
     if (detail.open && !detail.contains(document.activeElement)) close.focus({ preventScroll: true });
   }
 
-  /** What stands in another popup goes before it. */
+  /** Closes other popups first. */
   function dismiss(): void {
     for (const popup of [...root.querySelectorAll<HTMLDialogElement>('dialog[open]')].reverse()) popup.close();
   }
@@ -90,7 +90,7 @@ export function mountAtlasWindow(el: HTMLElement, root: HTMLElement, title: () =
     compact: () => matchMedia('(max-width: 950px), (max-height: 520px)').matches,
     dispose() {
       dismiss();
-      // The next atlas may already stand in the same drawer.
+      // Another atlas may have replaced this one already.
       if (!el.querySelector('.story-atlas')) frame.classList.remove('story-atlas-window');
     },
   };

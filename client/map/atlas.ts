@@ -11,13 +11,13 @@ import { levelLabel } from './bangkok-atlas-data.ts';
 import { mountWorldAtlas } from './illustrated-world-atlas.ts';
 import { bindMapCamera, canvasPoint, type MapCameraHandle, type MapCanvas } from './map-camera.ts';
 
-/** The map drawer: the world, or one map in full with its places and the way there. */
+/** The map panel: the world, or one map in detail with its places and the route there. */
 
 const PRECISION = 22;
 const ZOOM_IN = 1.25;
 const ZOOM_OUT = 0.8;
 
-/** The first portal on the way from one map to another. */
+/** The first portal on the route between two maps. */
 export const nextGate = (from: string, to: string): WorldObject | undefined => findPortalRoute(from, to)[0];
 
 const levels = ({ levelRange }: MapRecord): string => (levelRange ? `PvE · Lv. ${levelLabel(levelRange)}` : 'PvE');
@@ -86,7 +86,7 @@ const view = (map: MapRecord, current: string, gate: WorldObject | undefined): M
       <div class="atlas-list">${placesOf(map.id).map(placeButton)}</div></section>
   </div>`;
 
-/** What lets go of the area that a drawer shows; the world lets go by itself when it is taken away. */
+/** Functions that clean up the detailed map of each element; the world map does that itself. */
 const shown = new WeakMap<HTMLElement, () => void>();
 
 function leave(root: HTMLElement): void {
@@ -116,7 +116,7 @@ export function mountAtlas(
     selected = mapId;
     const map = getMap(mapId);
     root.innerHTML = view(map, playerMap(), nextGate(playerMap(), mapId)).text;
-    // The chosen region may stand far down its list.
+    // Scroll to the selected region in the list.
     root.querySelector('[data-region][aria-pressed="true"]')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     root.parentElement?.scrollTo(0, 0);
     const canvas = root.querySelector<MapCanvas>('#large-map')!;
@@ -133,7 +133,7 @@ export function mountAtlas(
     return placesOf(map.id).find((place) => Math.hypot(place.x - x, place.y - y) * projection.scale < PRECISION);
   };
 
-  /** The line under the map says what a click would do. */
+  /** Writes the line below the map that explains clicking. */
   function instruct(canvas: MapCanvas, map: MapRecord): void {
     const line = root.querySelector('.atlas-instruction')!;
     const tell = (place?: WorldObject): void => {
@@ -162,7 +162,7 @@ export function mountAtlas(
     void send('move', { x, y });
   }
 
-  /** To a place of the selected map, or just to that map. */
+  /** Walks to a place of the selected map, or to the map itself. */
   function go(target?: string): void {
     const remote = selected !== playerMap();
     if (remote ? !nextGate(playerMap(), selected) : !target) return;
@@ -179,7 +179,7 @@ export function mountAtlas(
   showWorld(opening === 'dungeons');
 }
 
-/** What the map shows first. */
+/** The view shown first. */
 let opening: View = 'world';
 
 export function openDungeonMap(game: Game): void {

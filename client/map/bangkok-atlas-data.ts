@@ -5,7 +5,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { USER_ATLAS_LAYOUT } from '../../shared/world/user-atlas-layout.ts';
 
-/** Where the areas lie on the painted city. Positions are shares of the picture's width and height. */
+/** Positions of the areas on the painted city, as fractions of its width and height. */
 
 export interface AtlasRegion extends Point {
   title: string;
@@ -17,7 +17,7 @@ const scale = EXPANSION_RUNTIME_ENABLED ? 2 : 1;
 
 export const ATLAS_SIZE = Object.freeze({ width: 3600 * scale, height: 2400 * scale });
 
-/** What the first atlas showed, as a part of the present one. */
+/** The area of the first atlas within the current one. */
 export const ORIGINAL_ATLAS_RECT = Object.freeze({
   x: 120 * scale,
   y: 495 * scale,
@@ -25,7 +25,7 @@ export const ORIGINAL_ATLAS_RECT = Object.freeze({
   height: 1884 * scale,
 });
 
-/** A place of the first atlas on the present one. */
+/** Converts a position of the first atlas to the current one. */
 export function expandAtlasPoint<Place extends Point>(place: Place): Place {
   const { x, y, width, height } = ORIGINAL_ATLAS_RECT;
   return { ...place, x: (x + place.x * width) / ATLAS_SIZE.width, y: (y + place.y * height) / ATLAS_SIZE.height };
@@ -86,12 +86,12 @@ export const FUTURE_DISTRICTS: readonly DistrictLabel[] = [
   { id: 'bangkhunthian', x: 0.22, y: 0.93, name: 'บางขุนเทียน' },
 ];
 
-/** Names around the areas, until the districts themselves are there to be visited. */
+/** Names of surrounding districts that can't be visited yet. */
 export const CONTEXT_LABELS: readonly DistrictLabel[] = EXPANSION_RUNTIME_ENABLED
   ? []
   : [...NEIGHBOURS.map(expandAtlasPoint), ...FUTURE_DISTRICTS];
 
-/** A region's place in pixels of the board. */
+/** A region's position in pixels of the map. */
 export const atlasPoint = (id: string): Point => ({
   x: BANGKOK_REGIONS[id]!.x * ATLAS_SIZE.width,
   y: BANGKOK_REGIONS[id]!.y * ATLAS_SIZE.height,

@@ -6,7 +6,7 @@ import { type Markup, markup } from '../kit/markup.ts';
 import type { WorldAtlasOptions } from './atlas-mount.ts';
 import { ATLAS_SIZE, atlasPoint, BANGKOK_REGIONS, CONTEXT_LABELS, levelLabel } from './bangkok-atlas-data.ts';
 
-/** What the atlas of greater Bangkok shows: the board with its pins and ways, a list, and a card for one region. */
+/** Markup of the encyclopedia's atlas: the map with pins and routes, a list, and a region's card. */
 
 export const ZOOM_STEP = 1.25;
 
@@ -46,7 +46,7 @@ const DUNGEON_WORDS: typeof CITY_WORDS = {
   note: 'แผนที่เดิม แสดงเฉพาะทางเข้าดันเจี้ยน',
 };
 
-/** What is said of the place where the ways begin: the player's own, or the town where the game begins. */
+/** Texts for the start of routes: the player's position or the first town. */
 const PLAYER = {
   locate: 'ตำแหน่งของคุณ',
   from: 'จากตำแหน่งของคุณ',
@@ -141,7 +141,7 @@ export function bangkokPage(ids: readonly string[], { dungeons, wiki }: WorldAtl
 const nameOf = ({ destination }: WorldObject): string =>
   own(BANGKOK_REGIONS, destination!.mapId)?.title ?? destination!.name;
 
-/** One region, and the way there from the map on which the ways begin. */
+/** A region's card with the route from the given map. */
 export function regionCard(id: string, from: string, route: readonly WorldObject[], wiki: boolean): Markup {
   const words = wiki ? READER : PLAYER;
   const { title, subtitle } = BANGKOK_REGIONS[id]!;

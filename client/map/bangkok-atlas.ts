@@ -10,7 +10,7 @@ import { ATLAS_SIZE, atlasPoint, BANGKOK_REGIONS } from './bangkok-atlas-data.ts
 import { bangkokPage, regionCard, regionLinks } from './bangkok-atlas-page.ts';
 import { dungeonEntries, showDungeonChoice } from './dungeon-atlas.ts';
 
-/** The atlas of the encyclopedia: greater Bangkok, region by region, with the ways between them. */
+/** The atlas of the encyclopedia with all regions and the routes between them. */
 
 const START = 'shelter';
 const NARROW = 500;
@@ -54,7 +54,7 @@ export const mountWorldAtlas: MountWorldAtlas = (
     },
   });
 
-  /** Seen from afar the pins stand close together, and still each has its name beside it. */
+  /** Places names beside their pins, even when the pins are close together. */
   function placeNames(zoom: number): void {
     part('.story-board').classList.toggle('story-overview', zoom < FAR);
     const shown = (id: string): Point => ({ x: atlasPoint(id).x * zoom, y: atlasPoint(id).y * zoom });

@@ -15,11 +15,11 @@ import { closeBesides } from '../kit/dialog.ts';
 import { type Markup, markup, type MarkupValue } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
-/** The card of the dungeon under Khlong Toei: whether it is open, the way there, and what a party should know. */
+/** The dungeon's card: whether it is open, the route, and advice for parties. */
 
 const MINUTE = 60_000;
 
-/** What the map's cards do to the game around them. */
+/** Functions of the map for its cards. */
 export interface MapActions {
   send: Send;
   /** Closes the map. */
@@ -31,7 +31,7 @@ export const dungeonEntries = (): WorldObject[] => objectsOn('khlongtoei').filte
 export const dungeonStatus = (): string =>
   SAMURAI.releaseReady ? 'เปิดให้ลงดันเจี้ยน' : 'ดันเจี้ยนอยู่ระหว่างพัฒนา · เดินไปดูทางเข้าได้';
 
-/** What the smith takes for one key. */
+/** The price of a key. */
 export function keyPrice(): string {
   const { materials, fee } = RECIPES[SAMURAI.key]!;
   const [fragments, iron, rope] = Object.values(materials);
@@ -70,7 +70,7 @@ function facts(): [heading: string, text: MarkupValue][] {
 const building = markup`<img class="dungeon-building" src="/assets/sakura-dojo-pixel-v4/building.png"
   alt="ตึกสำนักดาบคุ้งซากุระ ทางเข้าดันเจี้ยนเงาซากุระ" />`;
 
-/** The rooms on the way to the boss, as they may come. */
+/** The possible rooms before the boss. */
 function flow(): Markup {
   const { minLevel, minPlayers, maxPlayers, maxMs } = SAMURAI;
   const steps = ['สำนัก', 'ห้องสุ่ม 1', 'ห้องสุ่ม 2', 'ห้องสุ่ม 3', 'อาคุมะ'];
@@ -107,7 +107,7 @@ export function showDungeonChoice(panel: HTMLElement, actions: MapActions): void
   press(panel, '[data-dungeon-details]', () => showDetails(panel, walk));
 }
 
-/** Stands within the card, so that it goes when the card goes. */
+/** Opens the details inside the card, so that they are removed with it. */
 function showDetails(panel: HTMLElement, walk: () => void): void {
   const dialog = document.createElement('dialog');
   dialog.className = 'dialog dungeon-atlas-dialog';

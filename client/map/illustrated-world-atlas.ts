@@ -16,7 +16,7 @@ import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
 import { dungeonEntries, showDungeonChoice } from './dungeon-atlas.ts';
 import { atlasPage, BOARD, cityMap, HUB_ART, onBoard, raiseTowns } from './world-atlas-page.ts';
 
-/** The world as the drawer shows it first: the painted city, a pin for every area, and a card for the one chosen. */
+/** The world map: the painted city, a pin for every area, and the selected area's card. */
 
 const STEP = 1.25;
 const CLOSE = 0.8;
@@ -25,10 +25,10 @@ const FAR = 0.65;
 const DUNGEON = 'เงาซากุระ';
 const DUNGEON_PLACE = 'เงาซากุระ · คลองเตย';
 
-/** Named on a page even where the city is shown too small for all names. */
+/** Areas that are named even if the map is too small for all names. */
 const MAJOR = ['shelter', 'hospital', 'port', 'nonthaburi', 'flowerGarden'];
 
-/** Fills the element: in the game's drawer with a map that fills the window, elsewhere with a page around the map. */
+/** Draws the atlas: in the game's drawer it fills the window, elsewhere it is part of a page. */
 export const mountWorldAtlas: MountWorldAtlas = (
   el,
   getState,
@@ -93,11 +93,11 @@ export const mountWorldAtlas: MountWorldAtlas = (
     if (!seen) return;
     const { zoom, view, whole } = seen;
     const current = currentArea();
-    // The player's own area has the first choice of a place.
+    // The player's area comes first, so that it gets the best place for its name.
     const ownFirst = (areas: readonly AtlasNode[]): AtlasNode[] =>
       areas.toSorted((a, b) => Number(b.id === current) - Number(a.id === current));
     if (framed) {
-      // The whole city at a glance shows its towns; whoever comes nearer reads where each road leads.
+      // The whole city shows only the towns' names; zooming in shows the others.
       const others = whole || dungeons ? [] : nodes.filter((node) => !towns.includes(node));
       return nameCity(city, { towns, others: ownFirst(others), current: areas.get(current)! }, zoom, view);
     }

@@ -1,9 +1,9 @@
 import type { Point } from '../../shared/types/world.ts';
 import { bindPinchZoom, wheelZoomFactor } from '../core/pinch-zoom.ts';
 
-/** A canvas with a map on it gets a camera of its own: drag, wheel, pinch, and a click that is no drag. */
+/** Zooming and moving a map on a canvas by dragging, wheel and pinching, and recognising clicks. */
 
-/** Zoom 1 fits the map into the canvas; the offsets are canvas pixels. */
+/** At zoom 1 the map fits the canvas. Offsets are canvas pixels. */
 export interface MapCamera extends Point {
   zoom: number;
 }
@@ -19,14 +19,14 @@ export const cameraOf = (canvas: MapCanvas): Readonly<MapCamera> => canvas.atlas
 
 export const clampZoom = (zoom: number): number => Math.max(0.5, Math.min(3, zoom));
 
-/** The point of the map under the anchor stays where it is. */
+/** Zooms so that the point below the anchor stays there. */
 export function zoomAt(camera: Readonly<MapCamera>, wanted: number, x: number, y: number): MapCamera {
   const zoom = clampZoom(wanted);
   const ratio = zoom / camera.zoom;
   return { zoom, x: x - (x - camera.x) * ratio, y: y - (y - camera.y) * ratio };
 }
 
-/** Canvas pixels for each pixel that is shown. */
+/** Canvas pixels per CSS pixel. */
 function density({ width, height, clientWidth, clientHeight }: HTMLCanvasElement): Point {
   return { x: width / (clientWidth || width), y: height / (clientHeight || height) };
 }
@@ -38,10 +38,10 @@ export function canvasPoint(canvas: HTMLCanvasElement, { clientX, clientY }: Mou
 }
 
 export interface MapCameraHandle {
-  /** About the middle of the canvas. */
+  /** Zooms around the centre of the canvas. */
   zoom(factor: number): void;
   reset(): void;
-  /** Lets go of the page when the canvas leaves it. */
+  /** Removes listeners when the canvas is removed. */
   dispose(): void;
 }
 
@@ -99,7 +99,7 @@ export function bindMapCamera(canvas: MapCanvas, redraw: () => void, click: (poi
       const { zoom, x, y } = zoomAt(camera, camera.zoom * factor, previous.x * scale.x, previous.y * scale.y);
       look({ zoom, x: x + (next.x - previous.x) * scale.x, y: y + (next.y - previous.y) * scale.y });
     },
-    // Two fingers never click, whichever of them is lifted first.
+    // Pinching must not end with a click.
     () => (press = undefined),
   );
 

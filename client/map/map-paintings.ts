@@ -1,4 +1,4 @@
-/** Painted minimaps: each is fetched once for the page, and canvases that came too early are drawn again. */
+/** Loads painted minimaps, once each, and redraws canvases that were drawn before. */
 
 const PAINTED = new Set(
   `shelter street hospital market quarantine suanluang onnut phrakhanong khlongtoei port petShop-inside inn-inside
@@ -13,7 +13,7 @@ interface Painting {
 
 const paintings = new Map<string, Painting>();
 
-/** The painting once it is there; until then the canvas is remembered and drawn again when it comes. */
+/** Returns the painting if it is loaded; otherwise `redraw` is called later. */
 export function mapPainting(
   mapId: string,
   canvas: HTMLCanvasElement,
@@ -24,7 +24,7 @@ export function mapPainting(
   if (!painting) paintings.set(mapId, (painting = load(mapId)));
   const { image, waiters, failed } = painting;
   if (image.complete && image.naturalWidth) return image;
-  // Nobody waits for what will never come.
+  // After a failure there is nothing to wait for.
   if (!failed) waiters.set(canvas, redraw);
   return undefined;
 }

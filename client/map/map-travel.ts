@@ -5,7 +5,9 @@ import { findPortalRoute } from '../../shared/world/world.ts';
 import type { Game } from '../core/game.ts';
 import type { Services } from '../core/services.ts';
 
-/** Walks the player to another map, one portal at a time. The server walks and warps; the trip only asks for the next leg. */
+/**
+ * Walks the player to another map, portal by portal. The server does the walking; this only requests the next section.
+ */
 
 /** What to do on arrival: walk to a point, or use an object. */
 type Target = Point | string;
@@ -13,14 +15,14 @@ type Target = Point | string;
 interface Trip {
   destination: string;
   target?: Target;
-  /** Where the last leg was asked for, and where its gate leads: each map is left once. */
+  /** The map where the last section was requested, and where its portal leads. Each map is left only once. */
   sentFrom?: string;
   beyond?: string;
 }
 
 export interface MapTravelOptions {
   getState(): StateSnapshot | undefined;
-  /** Commands may be sent and the scene stands. */
+  /** Whether commands can be sent and the map is loaded. */
   ready(): boolean;
   route(from: string, to: string): readonly WorldObject[];
   send: Send;
@@ -32,7 +34,7 @@ export interface MapTravel {
   cancel(): void;
 }
 
-/** Portals rest for a moment after a warp, and some stand close together. */
+/** Milliseconds after a warp before the next portal works, as some are close together. */
 const REST_AFTER_WARP = 1500;
 
 export function createMapTravel({ getState, ready, route, send }: MapTravelOptions): MapTravel {
@@ -47,7 +49,7 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
     if (!trip || !state?.self) return;
     const { mapId, dead, resting, lastWarp } = state.self;
     if (dead || resting) return cancel();
-    // Something else has taken them away, such as a fall while the line was gone: nobody is led back by themselves.
+    // The player is elsewhere for another reason, such as death while offline, so the trip ends.
     if (trip.beyond !== undefined && mapId !== trip.sentFrom && mapId !== trip.beyond) return cancel();
     if (!ready() || trip.sentFrom === mapId) return;
     if (lastWarp !== undefined && state.time < lastWarp + REST_AFTER_WARP) return;
@@ -66,8 +68,8 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
   }
 
   /**
-   * Only a refusal ends the trip. Where no answer came the server may have acted all the same: the leg is never sent
-   * again, and has succeeded once the player is beyond the gate.
+   * Sends the request for a portal. Only a refusal ends the trip: without an answer the server may still have acted, so
+   * the request isn't repeated, and the next states show whether it has worked.
    */
   async function leave(mine: Trip, portal: string): Promise<void> {
     const { sentFrom } = mine;
@@ -95,14 +97,14 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
   };
 }
 
-/** The page's one trip. Its own legs are no manual input: they do not end it. */
+/** The current trip; there is one at a time. Other movements of the player end it. */
 export const travelWith = (game: Game): Services['mapTravel'] =>
   createMapTravel({
     getState: () => game.state,
     ready: () => game.connected && game.renderer.sceneReady,
     route(from, to) {
       const legs = findPortalRoute(from, to);
-      // Into a dungeon run, for one, and out of it.
+      // For example into a dungeon run, or out of it.
       if (!legs.length) game.toast('ไม่มีทางเดินไปที่นั่น', 'danger');
       return legs;
     },

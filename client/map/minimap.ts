@@ -1,7 +1,7 @@
 import type { Service } from '../core/services.ts';
 import { drawAtlas } from './atlas-drawing.ts';
 
-/** The small map in the corner: this map, and who moves on it. */
+/** The minimap with everybody who moves nearby. */
 export function mountMinimap(): Service {
   const canvas = document.querySelector<HTMLCanvasElement>('#minimap')!;
   const panel = canvas.closest('.minimap-panel')!;

@@ -5,13 +5,13 @@ import { type Markup, markup } from '../kit/markup.ts';
 import { atlasAreaKind, type AtlasEdge, type AtlasNetwork, type AtlasNode } from './atlas-network.ts';
 import { atlasZoneCells } from './atlas-presentation.ts';
 
-/** What the world atlas is made of: the painted city with its districts, roads and pins, and a page around it. */
+/** Markup of the world atlas: the city with districts, roads and pins, and the page around it. */
 
-/** The board, in pixels at full size. */
+/** Size of the map in pixels. */
 export const BOARD = { width: 3200, height: 2134 };
 const PAINTING = '/assets/story-atlas-v1/bangkok-metropolis-v5.png';
 
-/** The two towns that everybody looks for: their buildings stand on the drawer's map and on their cards. */
+/** Pictures of the two towns, shown on the map and on their cards. */
 export const HUB_ART: Readonly<Record<string, string>> = {
   shelter: '/assets/town-buildings-service-v1/storage.png',
   nonthaburi: '/assets/expansion-bangphlat-draft/buildings/bangphlat-haven-exterior.png',
@@ -37,7 +37,7 @@ const pin = ({ id, title, x, y }: AtlasNode): Markup => markup`
     <i class="story-orb"></i><span class="story-label" id="pin-${id}">${title}</span>
     <span class="story-current-marker" id="here-${id}" aria-hidden="true">คุณอยู่ที่นี่</span></button>`;
 
-/** The city in a window that scrolls, with a title painted on it or without. */
+/** The scrollable map, with or without a title. */
 export function cityMap({ nodes, edges }: AtlasNetwork, title?: Markup): Markup {
   const { width, height } = BOARD;
   const places = new Map(nodes.map((node) => [node.id, node]));
@@ -61,7 +61,7 @@ export function cityMap({ nodes, edges }: AtlasNetwork, title?: Markup): Markup 
         ${layer('story-leaders')}${nodes.map(pin)}${title}</div></div></div>`;
 }
 
-/** In the drawer the two towns stand on the map themselves, and only they are named. */
+/** Shows the two towns' pictures and names on the drawer's map. */
 export function raiseTowns(pins: ReadonlyMap<string, HTMLElement>): void {
   for (const [id, button] of pins) {
     const art = own(HUB_ART, id);
@@ -108,7 +108,7 @@ const DUNGEON_WORDS = {
 const MAP_TITLE = markup`
   <p class="story-map-title"><b translate="no">VESPERUN</b><small>กรุงเทพฯ · แผนผังเส้นทาง</small></p>`;
 
-/** The atlas as a part of a page: all that the drawer keeps in popups stands around the map. */
+/** The atlas on a page, where everything that the drawer shows in popups is around the map. */
 export function atlasPage(network: AtlasNetwork, dungeons: boolean): Markup {
   const { title, about, total, legend } = dungeons ? DUNGEON_WORDS : cityWords(network);
   const filters = FILTERS.map(

@@ -1,18 +1,18 @@
-/** How art is described in catalogues. The art build writes these records, the loaders read them. */
+/** Formats of art catalogues, which the art build writes and the loaders read. */
 
-/** The value of `provider` that every loader asks for; a catalogue names the true maker of its art in `source`. */
+/** The value of `provider` that all loaders require. The real origin of a picture is in `source`. */
 export const ART_PROVIDER = 'PixelLab';
 
 export type Box = [x: number, y: number, width: number, height: number];
 
-/** One picture. A path alone is a picture without a digest. */
+/** A picture. A plain path is a picture without a digest. */
 export interface FrameRecord {
   path: string;
-  /** Of the file's bytes, 64 lower-case hex digits. */
+  /** The file's SHA-256 as 64 lower-case hex digits. */
   sha256?: string;
-  /** The file itself is wanted, not its copy on a sprite sheet. */
+  /** Load the file itself, not its copy on a sprite sheet. */
   skipAtlas?: boolean;
-  /** The part of the image that is meant; the whole image without one. */
+  /** The part of the image to use; by default all of it. */
   crop?: Box;
   /** "square" marks a floor texture that spreads over four by four tiles. */
   projection?: string;
@@ -20,26 +20,29 @@ export interface FrameRecord {
   provider?: string;
   width?: number;
   height?: number;
-  /** The feet, in source pixels. */
+  /** Position of the feet, in source pixels. */
   pivot?: [x: number, y: number];
-  /** What is painted, in source pixels: left, top, right, bottom. */
+  /** Bounds of the visible pixels, in source pixels: left, top, right, bottom. */
   bounds?: [left: number, top: number, right: number, bottom: number];
   footX?: number;
   footY?: number;
   bodyHeight?: number;
   mirrorX?: boolean;
-  /** How the picture came about. */
+  /** How the picture was made. */
   source?: string;
-  /** How tall the picture is from its left to its right, as shares of its height. Without it, it is a full box. */
+  /**
+   * Visible heights from left to right, as fractions of the picture's height. Without it the picture counts as a full
+   * box.
+   */
   skyline?: readonly number[];
-  /** The ground under a prop, in tiles from its point: left, right, top, bottom. */
+  /** The ground that a prop covers, in tiles from its position: left, right, top, bottom. */
   ground?: readonly number[];
 }
 
 /** Frames by the direction that the figure faces. */
 export type Facings<T> = Partial<Record<string, T>>;
 
-/** One NPC or enemy identity. */
+/** The art of one NPC or enemy. */
 export interface SkinRecord {
   id?: string;
   provider?: string;
@@ -59,7 +62,7 @@ export interface SpriteSheetPage {
   frames: Record<string, { rect: Box; sha256: string }>;
 }
 
-/** What one map needs, in one file. */
+/** All catalogues and sheets of one map in a single file. */
 export interface ScenePackage {
   version: 1;
   mapId: string;

@@ -11,7 +11,7 @@ const LABELS: Readonly<Record<AtmosphereStage, string>> = {
   dawn: 'ใกล้เช้า',
 };
 
-/** The minute of the world's hour at which each stage ends. Dusk begins before the night falls. */
+/** The minute of the game's hour at which each stage ends. Dusk begins before night. */
 const ENDS: readonly [minute: number, stage: AtmosphereStage][] = [
   [6, 'morning'],
   [34, 'day'],

@@ -9,10 +9,10 @@ import type { Gallery, Surface } from './surface.ts';
 
 const LABELS = 400;
 const SMALLEST = 13;
-/** Around the letters, for their outline. */
+/** Room around the letters for their outline. */
 const MARGIN = 5;
 
-/** Texts of the world, each painted once for the screen on which it stands. */
+/** Texts in the world. Each is painted once for the current screen and then copied. */
 export class Labels {
   private readonly labels = new Map<string, HTMLCanvasElement>();
 
@@ -24,7 +24,7 @@ export class Labels {
     return this.labels.size;
   }
 
-  /** The text's foot stands at y, its middle at x; with `lines`, where there is room near that place. */
+  /** Draws a text with its lower edge at y and its middle at x; with `lines` it may be moved to a free place nearby. */
   draw(screen: Screen, text: string, x: number, y: number, colour: string, size: number, lines?: FreeLines): void {
     const tall = Math.max(SMALLEST, size);
     const label = this.label(text, colour, tall, screen.dpr);
@@ -66,10 +66,10 @@ function paintLabel(text: string, colour: string, size: number, dpr: number): HT
 
 let scratch: CanvasRenderingContext2D | undefined;
 
-/** Deeper than any painter nests its states; one restore too many does nothing. */
+/** More than any painter's saved states; superfluous restores have no effect. */
 const STATES = 16;
 
-/** The context as every painter finds it, whatever a failed one has left behind. */
+/** Resets the context for the next painter, even if the last one failed. */
 export function levelBrush({ ctx, dpr }: Screen): void {
   for (let i = 0; i < STATES; i++) ctx.restore();
   ctx.setTransform(dpr, 0, 0, dpr, 0, 0);
@@ -82,7 +82,7 @@ export function levelBrush({ ctx, dpr }: Screen): void {
 
 export const localized = (value: string, localize: boolean): string => (localize ? t(value) : value);
 
-/** Draws a manifest image by its feet. One that was never loaded is fetched once, and drawn when it is there. */
+/** Draws a picture of the manifest at its feet. If it isn't loaded, it is requested and drawn later. */
 export function drawSprite(
   { ctx, images, manifest }: Pick<Surface, 'ctx'> & Gallery,
   pending: Set<string>,

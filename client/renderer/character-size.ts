@@ -1,6 +1,6 @@
 import { ZOMBIES } from '../../shared/enemies/zombies.ts';
 
-/** From crown to feet, in world pixels: art of any size is scaled to it. */
+/** Height of a character in world pixels, to which all art is scaled. */
 export const CHARACTER_HEIGHT = 94;
 
 const HEADQUARTERS_SCALE = 1.3;
@@ -13,7 +13,7 @@ interface Sized {
   renderScale?: number;
 }
 
-/** In the headquarters everybody is drawn larger. */
+/** The height of a character, which is larger in the headquarters. */
 export function characterHeight(entity: Sized = {}, { headquarters = false }: { headquarters?: boolean } = {}): number {
   return CHARACTER_HEIGHT * (headquarters ? HEADQUARTERS_SCALE : 1) * bodyScale(entity);
 }

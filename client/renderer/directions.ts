@@ -1,4 +1,4 @@
-/** The eight ways a figure can face on screen, clockwise from the right. */
+/** The eight directions of a figure on screen, clockwise from the right. */
 export const DIRECTIONS = [
   'east',
   'south-east',
@@ -12,7 +12,7 @@ export const DIRECTIONS = [
 
 export type Direction = (typeof DIRECTIONS)[number];
 
-/** The same ways as art has them: from the one that faces the viewer, the other way round. */
+/** The same directions in the order of art: from the front, anticlockwise. */
 export const TURNS = [
   'south',
   'south-east',
@@ -24,7 +24,7 @@ export const TURNS = [
   'south-west',
 ] as const satisfies readonly Direction[];
 
-/** A facing is an angle in tile space; the isometric view turns it by an eighth. */
+/** The screen direction of a facing, which is an angle in tile space; the isometric view rotates it by 45 degrees. */
 export function screenDirection(facing = 0): Direction {
   const dx = Math.cos(facing);
   const dy = Math.sin(facing);

@@ -1,11 +1,11 @@
 import type { ActorAction } from '../../shared/types/actors.ts';
 import { directionAngle } from './directions.ts';
 
-/** How an enemy holds itself while it strikes. Lengths in world pixels at the standard height. */
+/** The pose of an attacking enemy. Lengths are world pixels at the standard height. */
 export interface AttackPose {
   /** Before the blow falls. */
   preparing: boolean;
-  /** Of the wind-up, and of the time after the blow, 0 to 1. */
+  /** Progress of the wind-up, then of the time after the blow, from 0 to 1. */
   progress: number;
   recovery: number;
   x: number;
@@ -48,7 +48,7 @@ export function enemyAttackPose(
   };
 }
 
-/** The arc on the ground that fills up until the blow falls. */
+/** Draws the arc on the ground that fills until the attack hits. */
 export function drawEnemyAttackCue(
   ctx: CanvasRenderingContext2D,
   x: number,

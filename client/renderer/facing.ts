@@ -1,10 +1,10 @@
 import { type Direction, TURNS } from './directions.ts';
 import type { Vec2 } from '../pixels/curve.ts';
 
-/** Each an eighth of a turn from the last, to the right of the picture. */
+/** The eight directions in the order of art. */
 export const RIG_DIRECTIONS = TURNS;
 
-/** All sides, from the one that is shown on to both hands. */
+/** All directions, starting with the shown one and then its neighbours on both sides. */
 export const sidesFrom = (shown: Direction): Direction[] =>
   [0, 1, -1, 2, -2, 3, -3, 4].map((turn) => RIG_DIRECTIONS[(RIG_DIRECTIONS.indexOf(shown) + turn + 8) % 8]!);
 
@@ -22,7 +22,7 @@ export const RIG_DIRECTION_NAMES: Record<Direction, string> = {
 export type Side = 'l' | 'r';
 export const SIDES: readonly Side[] = ['l', 'r'];
 
-/** How far a body is turned: `forward` to the right of the picture, `depth` towards the viewer. */
+/** The direction of a body as a vector: `forward` to the right of the picture, `depth` towards the viewer. */
 export interface Facing {
   forward: number;
   depth: number;
@@ -47,7 +47,7 @@ export const FACINGS = Object.fromEntries(
   RIG_DIRECTIONS.map((direction) => [direction, facingOf(direction)]),
 ) as Record<Direction, Facing>;
 
-/** To which side an elbow bends. */
+/** The side to which an elbow bends. */
 export function armBend(direction: Direction, side: Side, anatomicalRear = false): 1 | -1 {
   const { forward, depth, rear } = FACINGS[direction];
   if (anatomicalRear && rear) return side === 'l' ? -1 : 1;
@@ -55,18 +55,18 @@ export function armBend(direction: Direction, side: Side, anatomicalRear = false
   return (side === 'l') === depth >= 0 ? 1 : -1;
 }
 
-/** A view of a body that is posed as it faces the viewer, and then turned. */
+/** Rotates a pose that was made for the front view. */
 export interface FacingView {
   index: number;
-  /** How far it still faces the viewer, and how far it looks to the right of the picture. */
+  /** Cosine and sine of the rotation: 1 and 0 are the front view. */
   co: number;
   si: number;
   back: boolean;
-  /** Turns a point about the line on which the body stands; `depth` is how far it is towards the viewer before that. */
+  /** Rotates a point about the body's vertical axis; `depth` is its distance towards the viewer before that. */
   point(at: Vec2, depth?: number): Vec2;
 }
 
-/** The viewer looks down a little: what is nearer lies lower. */
+/** The camera looks down slightly, so nearer points are lower. */
 const TILT = 0.19;
 
 export function rigProjection(direction: Direction): FacingView {

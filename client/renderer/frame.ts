@@ -45,7 +45,7 @@ export function animate(stage: Renderer, timestamp?: number): void {
   stage.quietFrameBudget.recordFrame(stage.frameMs, now);
 }
 
-/** The account entry lies over the world: nobody would see the frame. */
+/** Whether the sign-in screen covers the world, so that drawing is unnecessary. */
 const isCovered = (): boolean => document.getElementById('welcome')?.classList.contains('hidden') === false;
 
 function isDue(stage: Renderer, timestamp: number, now: number): boolean {
@@ -64,7 +64,7 @@ function isDue(stage: Renderer, timestamp: number, now: number): boolean {
   return frameDue(stage, timestamp, 1000 / fps);
 }
 
-/** Rooms are first shown in a zoom of their own; leaving them brings the zoom outside back. */
+/** Sets the zoom when the player enters a room, and restores it afterwards. */
 function frameRoom(stage: Renderer): void {
   if (stage.framedRoom === stage.world.id) return;
   stage.framedRoom = stage.world.id;
@@ -168,7 +168,7 @@ function paintTerrain(stage: Renderer): void {
   ctx.drawImage(terrain, at.x - terrainOrigin.x * zoom, at.y - terrainOrigin.y * zoom, width * zoom, height * zoom);
 }
 
-/** The player's own way, from where the character is drawn. */
+/** Draws the player's route, starting where the character is drawn. */
 function paintRoute(stage: Renderer, { self }: State): void {
   const { ctx, localMotion, world } = stage;
   const predicted = localMotion.model?.mapId === world.id;
@@ -214,7 +214,7 @@ function paintScene(stage: Renderer, self: Presented, now: number, dt: number, s
   drawSceneRecords(stage, orderSceneDraws(seen, stage));
 }
 
-/** Diagnostics read these attributes; the page pays only for those that change. */
+/** Writes an attribute for diagnostics, only if it has changed. */
 function note({ dataset }: HTMLCanvasElement, name: string, value: number): void {
   const text = String(value);
   if (dataset[name] !== text) dataset[name] = text;
@@ -262,7 +262,7 @@ function paintShadow(stage: Renderer, id: string, self: Presented, feet: Point, 
   });
 }
 
-/** Somebody of the usual size, without the crown of the head, over which their own name hangs. */
+/** The area of a standing figure without the top of the head, above which its name hangs. */
 const standingAt = ({ x, y }: Point, zoom: number): Box => ({
   x: x - 16 * zoom,
   y: y - (CHARACTER_HEIGHT - 12) * zoom,
@@ -270,12 +270,12 @@ const standingAt = ({ x, y }: Point, zoom: number): Box => ({
   height: (CHARACTER_HEIGHT - 12) * zoom,
 });
 
-/** Players and enemies, whom nobody wants to look for behind words. */
+/** Players and enemies, which texts must not cover. */
 const isFigure = (area: HitArea): area is BodyArea => area.type === 'target' && area.shape === 'body';
 
 const LEVEL = 22;
 
-/** With the level that hangs over an enemy, but without the margin for fingers. */
+/** The area of a figure including an enemy's level, but without the extra margin for touches. */
 const withLevel = ({ x, top, bottom, halfWidth }: BodyArea): Box => ({
   x: x - halfWidth / 2,
   y: top - LEVEL,
@@ -283,7 +283,7 @@ const withLevel = ({ x, top, bottom, halfWidth }: BodyArea): Box => ({
   height: bottom - top + LEVEL,
 });
 
-/** Beside their places, where they cover nothing and nothing covers them. */
+/** Writes labels beside their places where nothing overlaps. */
 function writePlaceLabels(stage: Renderer, taken: readonly Box[]): void {
   const { width, height } = stage;
   const beyond = [-width, width].map((x) => ({ x, y: 0, width, height }));
@@ -295,7 +295,7 @@ function writePlaceLabels(stage: Renderer, taken: readonly Box[]): void {
   }
 }
 
-/** Over the reporter's head, and above everything that is in the way. */
+/** Draws the news sign above the reporter's head and above anything that would cover it. */
 function writeNewsAlert(stage: Renderer, taken: readonly Box[]): void {
   const { ctx, newsAlertPosition: at, covered } = stage;
   if (!at) return;

@@ -4,7 +4,7 @@ const revisions = new WeakMap<object, number>();
 
 const raise = (images: object): void => void revisions.set(images, revisions.get(images)! + 1);
 
-/** Images by manifest key that count their changes, so that whoever composes pictures of them knows when to do it anew. */
+/** A table of pictures with a revision number, so that composed pictures can be updated after changes. */
 export function createImageRegistry(initial: Record<string, Picture> = {}): Record<string, Picture> {
   const images: Record<string, Picture> = Object.assign(Object.create(null), initial);
   const registry = new Proxy(images, {
@@ -32,7 +32,7 @@ export const imageRegistryRevision = (images: object): number | undefined => rev
 
 const tokens = new WeakMap<object, object>();
 
-/** Stands for one snapshot without keeping it alive. */
+/** A number that identifies a snapshot without keeping it in memory. */
 export function renderSnapshotRevision(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;
   let token = tokens.get(value);

@@ -4,8 +4,8 @@ import type { PlayerPainter } from './painters.ts';
 import type { CharacterView } from './surface.ts';
 
 /**
- * The Sakura blade is a layer of its own, composed for one direction at a time. For the player's own character all of
- * them are made ready, so that no turn shows it late.
+ * The Sakura blade is a separate layer, composed for one direction at a time. For the player's own character all
+ * directions are prepared, so that none appears late.
  */
 export class LocalPlayerMotionPreparation {
   private avatar: PlayerPainter | undefined;
@@ -17,7 +17,7 @@ export class LocalPlayerMotionPreparation {
     const gear = entity.equipmentVisuals ?? entity.look ?? {};
     const weapon = gear['weapon'] as { artId?: string; type?: string } | null | undefined;
     if ((weapon?.artId ?? weapon?.type) !== 'sakuraKatana') return Promise.resolve(true);
-    // The rig has all sides of its own; the layer would be made for nothing.
+    // The animated figure has all directions already and doesn't need the layer.
     if (avatar.poses?.(entity)) return Promise.resolve(true);
     const key = JSON.stringify([entity.appearance, gear, entity.avatar]);
     const known = this.task && avatar === this.avatar && key === this.key;

@@ -1,16 +1,3 @@
-/**
- * The tables into which places, vehicles and effects put themselves. A row says what its module adds to the picture;
- * what has no row is neither loaded nor drawn, and the world opens without it.
- *
- *     // client/scenes/rooms/inn-scene.ts
- *     export const INN: Painter = {
- *       art: [{ slot: 'innArt', when: (map) => map.innRenovation, load: loadInnScene }],
- *       room: { when: (map) => map.innRenovation, draw: drawInnRoom },
- *       building: drawInnFurniture,
- *     };
- *
- * The page hands the rows over before the renderer loads: `addPainters(INN, FISHING, …)`.
- */
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, WorldObject } from '../../shared/types/world.ts';
@@ -20,56 +7,70 @@ import type { Direction } from './directions.ts';
 import type { SlicedWork } from './pacing/slices.ts';
 import type { ArtSlots, CharacterView, DrawRecord, Gallery, Picture, Presented, Stage, Surface } from './surface.ts';
 
-/** Art that a place needs before its map is shown. */
+/**
+ * Painters draw places, vehicles and effects. Each module exports one with all that it adds to the picture; without its
+ * row the art is neither loaded nor drawn, and the rest of the world works as before.
+ *
+ *     // client/scenes/rooms/inn-scene.ts
+ *     export const INN: Painter = {
+ *       art: [{ slot: 'innArt', when: (map) => map.innRenovation, load: loadInnScene }],
+ *       room: { when: (map) => map.innRenovation, draw: drawInnRoom },
+ *       building: drawInnFurniture,
+ *     };
+ *
+ * They are listed in `client/features.ts` and added before the renderer loads.
+ */
+
+/** Art that must be loaded before a map is shown. */
 export interface PlaceArt {
   when(map: MapRecord, stage: Stage): unknown;
-  /** Runs only while its slot is empty; what it gives is kept there, unless the load filled the slot itself. */
+  /** Called only if the slot is empty. The result is stored there, unless `load` has filled the slot itself. */
   load(stage: Stage, map: MapRecord): Promise<unknown>;
   slot?: keyof ArtSlots;
-  /** A failure costs only this art. Without it the map is not shown and the player may try again. */
+  /** The map is shown even if this art fails. Otherwise the player gets an error and can retry. */
   optional?: boolean;
   /** Loaded before the map's other art, which builds on it. */
   early?: boolean;
-  /** Others add to what lies in the slot, and would not do it again: it stays for good. */
+  /** Never removed from the slot, since other modules add to it only once. */
   lasting?: boolean;
-  /** The slot is about to be emptied, long after its map was left: what the load put elsewhere goes with it. */
+  /** Called before the slot is emptied, to remove what `load` has stored elsewhere. */
   release?(stage: Stage): void;
 }
 
-/** Art that only some people need: fetched when a snapshot first shows one of them. A failure costs only itself. */
+/** Art for certain activities, loaded when a snapshot first shows one. Failures affect only that art. */
 export interface ActivityArt {
-  /** One load runs per key; a text made from the person loads for each kind of person. */
+  /** Identifies the art; a function gives different art for different people. */
   key: string | ((person: CharacterView) => string);
-  /** Asked for the player and everybody near at each snapshot. */
+  /** Whether a person needs this art. Called for the player and everybody nearby at each snapshot. */
   wants(person: CharacterView, state: StateSnapshot, stage: Stage): unknown;
   load(stage: Stage, person: CharacterView): Promise<unknown>;
-  /** The service counter that shows this art, so that opening it fetches the art early. */
+  /** The service whose counter shows this art, which is then loaded when the counter opens. */
   counter?: string;
 }
 
 export interface Room {
   when(map: MapRecord, stage: Stage): unknown;
   draw(stage: Stage, time: number): void;
-  /** Plain walls are wanted all the same. */
+  /** Also draws plain walls. */
   plainWalls?: boolean;
 }
 
-/** A character as its painters get it. The record is reused: nobody keeps it. */
+/** A character to draw. The record is reused, so painters must not keep it. */
 export interface Figure {
-  /** Walking, facing and action are those of the moment shown. */
+  /** With the walking state, direction and action of the drawn moment. */
   entity: CharacterView;
-  /** The feet on screen; bodies stand on the line `foot`, two pixels lower. */
+  /** Position of the feet on screen. Bodies are drawn two pixels lower, at `foot`. */
   point: Point;
   foot: number;
-  /** From feet to crown: on screen, and in world pixels. */
+  /** The character's height, on screen and in world pixels. */
   height: number;
   worldHeight: number;
   direction: Direction;
-  /** The page's clock; 0 for those who stand still. */
+  /** The page's time; 0 for characters that don't move. */
   time: number;
-  /** Server time of the moment shown. */
+  /** Server time of the drawn moment. */
   now: number;
-  /** Server time for strikes: runs at most 250 ms ahead of the last snapshot. */
+  /** Server time for attacks, at most 250 ms ahead of the last snapshot. */
   strikeNow: number;
   self: boolean;
   selected: boolean;
@@ -77,7 +78,7 @@ export interface Figure {
   enemy: boolean;
 }
 
-/** A generic building as it was just drawn, in screen pixels. */
+/** A building that was just drawn, in screen pixels. */
 export interface DrawnBuilding {
   key: string;
   x: number;
@@ -88,103 +89,112 @@ export interface DrawnBuilding {
   time: number;
 }
 
-/** What one module adds. Where a hook answers true it has taken the thing, drawn or not, and nobody else is asked. */
+/**
+ * The functions and art that a module adds. If a function returns true, it has handled the object and no other painter
+ * is called.
+ */
 export interface Painter {
-  /** Rows are asked from the lowest to the highest, equals as they were added. */
+  /** Painters are called in ascending order; equal ones in the order in which they were added. */
   order?: number;
 
   // Art
   art?: PlaceArt[];
   activities?: ActivityArt[];
-  /** Each time a scene is prepared, for art that depends on who is there. */
+  /** Called whenever a scene is prepared, for art that depends on who is there. */
   prepare?(stage: Stage, state: StateSnapshot): Promise<unknown>;
-  /** What the ground is painted from, each time before that is done. */
+  /** Loads the art for the ground before it is painted. */
   groundArt?(stage: Stage, map: MapRecord): Promise<unknown>;
-  /** A snapshot was taken over. */
+  /** Called after each snapshot. */
   follow?(stage: Stage, state: StateSnapshot): void;
-  /** A map has just been shown: the moment to fetch what may come late. */
+  /** Called after a map was shown, to load less urgent art. */
   shown?(stage: Stage): void;
 
   // The picture, from the ground up; `time` is the page's clock
-  /** The zoom in which this module's room is first shown; the zoom outside comes back on leaving. */
+  /** The initial zoom of this module's room. The previous zoom returns when the player leaves. */
   framing?(stage: Stage): number | undefined;
-  /** Lies under everything: what can be seen beyond the map's edges. */
+  /** Draws below everything else what is visible beyond the map's edges. */
   beyond?(stage: Stage): void;
-  /** A room that this module draws itself, in place of ground tiles and plain walls. */
+  /** A room drawn by this module instead of ground tiles and plain walls. */
   room?: Room;
-  /** Lies on the floor, under the walls of rooms. */
+  /** Draws on the floor, below the walls of rooms. */
   inlay?(stage: Stage, time: number): void;
   /** Flat marks on the ground. */
   ground?(stage: Stage, time: number): void;
-  /** Marks around people, over those of the ground and over the player's way. */
+  /** Marks around people, above other ground marks and the player's route. */
   underfoot?(stage: Stage): void;
-  /** Things that stand on a map for good, beside its buildings and props. Built once per map. */
+  /** Permanent things of a map besides its buildings and props. Created once per map. */
   standing?(stage: Stage, map: MapRecord): DrawRecord[];
-  /** Behind doorways, over the scenery. */
+  /** Draws what is seen through doorways, above the scenery. */
   windows?(stage: Stage): void;
-  /** Over the scenery. `now` is the server time shown, `live` the server time of this moment. */
+  /** Draws above the scenery. `now` is the server time of the drawn moment, `live` the current one. */
   effects?(stage: Stage, now: number, live: number): void;
-  /** Over name plates and chat bubbles. */
+  /** Draws above name plates and chat bubbles. */
   feedback?(stage: Stage, time: number): void;
 
   // Ground and walls
-  /** The floor texture of a tile in place of asphalt and pavement. */
+  /** The texture of a tile instead of asphalt and pavement. */
   texture?(map: MapRecord, x: number, y: number, road: boolean): string | undefined;
-  /** Adds to one tile while the ground is painted; (sx, sy) is its middle. */
+  /** Draws on a tile when the ground is painted; (sx, sy) is its centre. */
   tile?(stage: Stage, ctx: CanvasRenderingContext2D, x: number, y: number, sx: number, sy: number): void;
   /**
-   * Adds to the ground once all its tiles lie. The brush stands on tile point 0, 0; `shown` tells how much is seen of a
-   * point: all of it on the map itself, less where the map is a neighbour.
+   * Draws on the ground after all tiles. The origin is tile position 0, 0. `shown` tells how visible a point is: 1 on
+   * the map itself, less if it is seen from a neighbouring map.
    */
   marks?(stage: Stage, ctx: CanvasRenderingContext2D, shown: (x: number, y: number) => number): SlicedWork<void>;
-  /** Adds to the walls of a room, `height` world pixels tall. */
+  /** Draws on a room's walls, which are `height` world pixels high. */
   walls?(stage: Stage, height: number): void;
 
   // Things
   building?(stage: Stage, building: MapBuilding, time: number): boolean;
-  /** The manifest key of a building that no module draws itself. */
+  /** The picture of a building that no module draws itself. */
   buildingSprite?(map: MapRecord, building: MapBuilding, images: Gallery['images']): string | undefined;
-  /** How near a piece is that people lie or sit on: they are sorted by points. All others hide whoever is behind them. */
+  /**
+   * The depth of furniture on which people sit or lie, which is sorted by a point. Everything else hides people behind
+   * it.
+   */
   buildingDepth?(building: MapBuilding): number | undefined;
   onBuilding?(stage: Stage, building: MapBuilding, drawn: DrawnBuilding): void;
   prop?(stage: Stage, prop: MapProp): boolean;
-  /** The ground under a prop: whoever is before it is painted over it. */
+  /** The ground that a prop covers; people in front of it are drawn above it. */
   propBounds?(map: MapRecord, prop: MapProp): Bounds | undefined;
   object?(stage: Stage, object: WorldObject, time: number): boolean;
-  /** Whether the player has something to do with this object: it gets a green ring. */
+  /** Whether the object belongs to a quest of the player; it gets a green ring. */
   quest?(stage: Stage, object: WorldObject): unknown;
-  /** Beside a person of the map that was just drawn. */
+  /** Draws beside an NPC that was just drawn. */
   beside?(stage: Stage, object: WorldObject, point: Point): void;
   device?(stage: Stage, device: Point & { type?: string; skillId?: string }): void;
 
   // People
-  /** In bed: nothing else of this person is drawn. */
+  /** Draws a person in bed, of whom nothing else is drawn. */
   bed?(stage: Stage, figure: Figure): boolean;
-  /** The bed from which somebody is just getting up. */
+  /** The bed from which a person is getting up. */
   risingFrom?(stage: Stage, id: string): { cx: number; cy: number } | undefined;
-  /** On the ground under a character, before its shadow. */
+  /** Draws on the ground below a character, before its shadow. */
   under?(stage: Stage, figure: Figure): void;
-  /** Behind the body, and before it; the rows before it are asked in reverse, so that each row wraps the next. */
+  /**
+   * `behind` draws behind the body, `before` in front of it. The latter are called in reverse order, so that each
+   * painter's parts enclose those of later ones.
+   */
   behind?(stage: Stage, figure: Figure): void;
   front?(stage: Stage, figure: Figure): void;
-  /** A player's lasting aura, in the world and on the canvases of panels; only there it may be asked to stand still. */
+  /** Draws a player's aura, in the world and in panels, where it may be still. */
   aura?(surface: Surface, entity: CharacterView, point: Point, time: number): void;
-  /** The whole body of a character of this module's own. */
+  /** Draws the whole body of this module's own characters. */
   body?(stage: Stage, figure: Figure): boolean;
-  /** A player in a pose of this module's: riding, eating, sitting. */
+  /** Draws a player in one of this module's poses: riding, eating, sitting. */
   pose?(stage: Stage, figure: Figure): boolean;
-  /** How tall the body is in such a pose, in world pixels: that much of it can be clicked, and labels hang above. */
+  /** The height of the body in such a pose, in world pixels, for clicks and labels. */
   bodyHeight?(stage: Stage, figure: Figure): number | undefined;
-  /** Where labels hang over a pose whose body counts as standing. */
+  /** The height of labels for a pose whose body counts as standing. */
   poseHeight?(stage: Stage, figure: Figure): number | undefined;
-  /** Where the line of somebody who fishes ends, on screen. */
+  /** The end of a fishing line on screen. */
   fishingLine?(stage: Stage): Point | undefined;
   pet?(stage: Stage, pet: CharacterView, point: Point, direction: Direction, time: number): boolean;
-  /** The enemies whose art a map keeps ready: those of its spawn slots and those in sight. */
+  /** Enemies whose art is kept loaded: those of the map's spawn slots and visible ones. */
   enemyArt?(state: StateSnapshot): readonly Skinned[];
 
   // Name plates
-  /** The kind of client that somebody plays with, where it is shown. */
+  /** The platform to show beside a player's name. */
   platform?(entity: CharacterView, flags: { npc: boolean; self: boolean }): string | undefined;
   platformBadge?(ctx: CanvasRenderingContext2D, platform: string, x: number, y: number): void;
 }
@@ -195,7 +205,7 @@ type Asked<Name extends keyof Row> = NonNullable<Row[Name]> extends (infer Entry
 const rows: Painter[] = [];
 const asked = new Map<keyof Row, unknown[]>();
 
-/** Adds rows to the table; the answer takes them out again. */
+/** Adds painters; the returned function removes them. */
 export function addPainters(...added: Painter[]): () => void {
   rows.push(...added);
   rows.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
@@ -206,16 +216,19 @@ export function addPainters(...added: Painter[]): () => void {
   };
 }
 
-/** What all rows say under one name, in the order in which they are asked. */
+/** The functions of all painters with that name, in order. */
 export function rowsOf<Name extends keyof Row>(name: Name): readonly Asked<Name>[] {
   let all = asked.get(name);
   if (!all) asked.set(name, (all = rows.flatMap((row) => (row[name] ?? []) as unknown)));
   return all as Asked<Name>[];
 }
 
-/** Draws players. Only `paint` and `prepare` are needed; the rest is what a richer painter adds. */
+/** Draws players. Only `paint` and `prepare` are required. */
 export interface PlayerPainter {
-  /** Feet at (x, y), `height` screen pixels tall. `time` moves the legs, `now` is the server time of actions. */
+  /**
+   * Draws a player with the feet at (x, y), `height` screen pixels tall. `time` animates walking, `now` is the server
+   * time for actions.
+   */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,
@@ -227,14 +240,14 @@ export interface PlayerPainter {
     now: number,
   ): void;
   prepare(entity: CharacterView): Promise<unknown>;
-  /** The one side that a portrait shows. */
+  /** Prepares only the direction that a portrait shows. */
   preparePortrait?(entity: CharacterView, direction: Direction): Promise<unknown>;
   prepareEntities?(entities: CharacterView[]): Promise<unknown>;
-  /** Only the side that each of them shows now: enough to open a scene with a crowd in it. */
+  /** Prepares only the direction that each player shows now, which is enough for opening a map with a crowd. */
   prepareAsSeen?(entities: CharacterView[]): Promise<unknown>;
-  /** Looks that are built, by the key of a plan. */
+  /** The prepared looks by key. */
   kits?: { has(key: string): boolean };
-  /** Whether it draws somebody in every pose by itself, without sprites made for it. */
+  /** Whether it can draw this player in every pose without special sprites. */
   poses?(entity: CharacterView): boolean;
   preview?(canvas: HTMLCanvasElement, entity: CharacterView, direction?: Direction, time?: number): Promise<void>;
   ensureFishing?(): Promise<unknown>;
@@ -242,21 +255,21 @@ export interface PlayerPainter {
     { prepare(entity: CharacterView, direction?: Direction): Promise<boolean> } | undefined | null
   >;
 
-  /** Names the look: two people with one key need the same art. */
+  /** The key of a look; people with the same key need the same art. */
   key?(entity: CharacterView, direction: Direction): { key: string } | undefined | null;
   sceneReadyFor?(entities: CharacterView[]): boolean;
-  /** `drawn` is the time that the picture has come to, `shown` where it has everybody. */
+  /** `drawn` is the server time of the picture, `shown` gives the drawn positions. */
   update?(state: StateSnapshot, drawn?: number, shown?: ReadonlyMap<string, Presented>): void;
-  /** When a blow is seen to land: the server tells of it as the swing begins. */
+  /** When a blow is seen to hit; the server's event comes when the swing begins. */
   landsAt?(blow: WorldEvent): number;
-  /** Enemies that are dead already, but stand until the blow lands, and the piles that they will leave. */
+  /** Enemies that are dead on the server but stand until the blow is seen to hit, and their loot. */
   doomed?(now: number): readonly { entity: CharacterView; drops: ReadonlySet<string> }[];
   paintGroundEffects?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void;
   fallenDraws?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): DrawRecord[];
   paintEffects?(ctx: CanvasRenderingContext2D, stage: Stage, now: number): void;
   hideGunRange?: boolean;
 
-  /** How a hit throws a player back, knocks an enemy and tilts it. */
+  /** How a hit moves and tilts a player or an enemy. */
   receivedPose?(entity: CharacterView, now: number, zoom: number): { x: number; y: number; angle: number };
   hitOffset?(enemy: CharacterView, now: number, zoom: number): readonly [dx: number, dy: number];
   hurtAngle?(enemy: CharacterView, now: number): number;
@@ -272,7 +285,7 @@ export interface PlayerPainter {
     now: number,
   ): void;
 
-  /** Set by the renderer: fewer decorations by the player's settings, and fewer because of power saving as well. */
+  /** Set by the renderer: fewer decorations because of the player's settings, and because of those or power saving. */
   reduced?: boolean;
   decorationsReduced?: boolean;
   onFootContact?: FootContact;
@@ -284,7 +297,7 @@ export interface NpcPainter {
   catalog: { skins: Record<string, SkinRecord> };
   images?: Map<string, Picture>;
   prepare(entities: readonly Skinned[]): Promise<unknown>;
-  /** Throws for a skin that the catalogue lacks. */
+  /** Throws if the catalogue doesn't contain the skin. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,
@@ -294,18 +307,18 @@ export interface NpcPainter {
     direction?: Direction,
     time?: number,
   ): void;
-  /** The visible height of that person, where a grown-up has `height`. */
+  /** The height of a person, where adults have `height`. */
   height(entity: CharacterView, height: number): number;
-  /** Lets go of images that these people do not need; tells whether there were any. */
+  /** Drops pictures that these people don't need; returns whether there were any. */
   retainEntities?(entities: readonly Skinned[]): unknown;
 }
 
 export interface EnemyPainter {
   catalog: { skins: Record<string, SkinRecord>; specials?: Record<string, unknown> };
-  /** Its full catalogue is read when it first meets an enemy that it does not know. */
+  /** The full catalogue is loaded only when an unknown enemy appears. */
   deferredCatalog?: boolean;
   prepareEntities(entities: readonly Skinned[], options?: { full?: boolean }): Promise<unknown>;
-  /** True when it drew the enemy, false while it has no image of it. */
+  /** Returns false if the enemy's picture isn't loaded yet. */
   paintReady(
     ctx: CanvasRenderingContext2D,
     enemy: CharacterView,
@@ -317,7 +330,7 @@ export interface EnemyPainter {
     now: number,
   ): boolean;
   retainEntities?(entities: readonly Skinned[]): unknown;
-  /** The picture that an enemy shows while it neither walks nor strikes. */
+  /** The picture of a standing enemy. */
   frame?(
     enemy: Skinned,
     direction: Direction,
@@ -326,16 +339,16 @@ export interface EnemyPainter {
   ): { skin: SkinRecord; frame: FrameRecord; image: Picture | undefined } | undefined;
 }
 
-/** Who wears a skin, whatever else is known of them. */
+/** Anybody with a skin. */
 export interface Skinned {
   skinId?: string;
   kind?: string;
 }
 
-/** Where the three character painters come from. A plain figure stands in for one that nobody loads. */
+/** Loaders of the three character painters. Without a loader, plain figures are drawn. */
 export interface CharacterLoaders {
   player(options: { lazy: boolean }): Promise<PlayerPainter>;
-  /** `defer` asks for an empty painter that the maps fill. */
+  /** With `defer` the painter starts empty and is filled by the maps. */
   npc(options: { lazy: boolean; defer?: boolean; skinIds?: readonly string[]; url?: string }): Promise<NpcPainter>;
   enemy(options: { lazy: boolean; defer?: boolean }): Promise<EnemyPainter>;
 }

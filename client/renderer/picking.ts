@@ -1,6 +1,9 @@
 import type { BodyArea, HitArea, HitType } from './surface.ts';
 
-/** Head and shoulders count: on a phone a circle on the ground would be missed. Height in world pixels. */
+/**
+ * The clickable area of a character: all of the body, as its feet alone would be hard to hit on phones. The height is
+ * in world pixels.
+ */
 export function characterHitArea(
   type: HitType,
   id: string,
@@ -21,7 +24,7 @@ export function characterHitArea(
   };
 }
 
-/** What lies on top at the point. */
+/** The topmost area at a point. */
 export function pickWorldArea(
   areas: readonly HitArea[],
   x: number,

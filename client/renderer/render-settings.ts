@@ -1,4 +1,4 @@
-/** How smooth and how sharp the world is drawn: what can be chosen, and what it means on this device. */
+/** Graphics settings: frame rate and resolution, and their defaults for this device. */
 
 export const QUALITIES = ['low', 'medium', 'high', 'fullhd', 'ultra'] as const;
 export type Quality = (typeof QUALITIES)[number];
@@ -8,7 +8,7 @@ export interface RenderSettings {
   quality: Quality;
 }
 
-/** What a browser tells of the machine it runs on. */
+/** The browser's information about the device. */
 export interface Device {
   userAgent?: string;
   userAgentData?: { mobile?: boolean };
@@ -22,7 +22,7 @@ export const thisDevice = (): Device => (typeof navigator === 'undefined' ? {} :
 export const DEFAULT_RENDER_SETTINGS: Readonly<RenderSettings> = Object.freeze({ fps: 60, quality: 'fullhd' });
 const MOBILE_RENDER_SETTINGS: Readonly<RenderSettings> = Object.freeze({ fps: 30, quality: 'high' });
 
-/** Most backing pixels per CSS pixel. */
+/** Maximum device pixels per CSS pixel. */
 export const RENDER_QUALITY_DPR: Readonly<Record<Quality, number>> = {
   ultra: 2,
   fullhd: 1.5,
@@ -33,7 +33,7 @@ export const RENDER_QUALITY_DPR: Readonly<Record<Quality, number>> = {
 
 type Limit = readonly [long: number, short: number];
 
-/** Most backing pixels, long edge by short edge. */
+/** Maximum size of the canvas, long edge by short edge. */
 export const RENDER_QUALITY_LIMITS: Readonly<Record<Quality, Limit>> = {
   ultra: [2560, 1440],
   fullhd: [1920, 1080],
@@ -53,7 +53,7 @@ const isQuality = (value: unknown): value is Quality => QUALITIES.includes(value
 export function isMobileRenderDevice(device: Device = thisDevice()): boolean {
   const { userAgent = '', userAgentData, platform, maxTouchPoints = 0 } = device;
   if (userAgentData?.mobile || /android|iphone|ipad|ipod/i.test(userAgent)) return true;
-  // A tablet may call itself a Mac; no Mac has a touch screen.
+  // Some tablets claim to be Macs, but no Mac has a touch screen.
   return /mac/i.test(platform || userAgent) && maxTouchPoints > 1;
 }
 
@@ -64,7 +64,7 @@ export const defaultRenderSettings = (device?: Device): RenderSettings => ({
 export const renderQualityChoices = (device?: Device): readonly Quality[] =>
   isMobileRenderDevice(device) ? MOBILE_CHOICES : DESKTOP_CHOICES;
 
-/** Settings from outside, with the device's own choice in place of what is missing or unknown. */
+/** Makes complete settings from stored ones; missing or unknown values get the device's defaults. */
 export function normalizeRenderSettings(value?: unknown): RenderSettings {
   const { fps, quality } = (value ?? {}) as Partial<Record<keyof RenderSettings, unknown>>;
   const usual = defaultRenderSettings();
@@ -76,11 +76,11 @@ export function effectiveRenderQuality(settings: Partial<RenderSettings>, device
   return quality === 'ultra' && isMobileRenderDevice(device) ? 'fullhd' : quality;
 }
 
-/** No device is "low" by default: only a choice is. */
+/** Whether to draw fewer decorations. "low" is never a default, so it was the player's choice. */
 export const reducedDecorations = (settings: Partial<RenderSettings>, prefersReducedMotion: boolean): boolean =>
   prefersReducedMotion || settings.quality === 'low';
 
-/** Backing pixels per CSS pixel of a view of that size. */
+/** Device pixels per CSS pixel for a view of that size. */
 export function renderPixelRatio(
   settings: Partial<RenderSettings>,
   nativeRatio: number | undefined,
@@ -90,7 +90,7 @@ export function renderPixelRatio(
 ): number {
   const native = Math.max(1, Number(nativeRatio) || 1);
   const quality = effectiveRenderQuality(settings, device);
-  // Only the highest level draws finer than an ordinary display shows.
+  // Only "ultra" exceeds the resolution of ordinary displays.
   const target = quality === 'ultra' ? Math.max(native, 1.5) : native;
   const [long, short] = limitFor(quality, width / Math.max(1, height) >= ULTRAWIDE);
   const [allowedWidth, allowedHeight] = width >= height ? [long, short] : [short, long];

@@ -113,7 +113,7 @@ export class Renderer implements Stage, FrameClock {
   /** All players of the snapshot, the own character among them. */
   everybody: readonly PlayerActor[] = [];
   sceneObjects: WorldObject[] = [];
-  /** Of these, everything but the signs of shops, which hang over the picture. */
+  /** The objects of the map without the signs of shops, which are drawn above everything. */
   standingObjects: readonly WorldObject[] = [];
   shopSigns: readonly WorldObject[] = [];
   readonly entry = new SceneEntry({
@@ -158,7 +158,7 @@ export class Renderer implements Stage, FrameClock {
 
   terrain: Picture | undefined;
   terrainOrigin: Point = { x: 0, y: 0 };
-  /** Only the ground that the player saw first is painted yet. */
+  /** The ground is painted only where the player could see it at first. */
   terrainInPart = false;
   readonly terrainSurface = new ImmutableSurface();
   /** The ground of a map that is being prepared. */
@@ -180,22 +180,22 @@ export class Renderer implements Stage, FrameClock {
   framePositions?: Map<string, Presented>;
   readonly positionsOfFrame = new Map<string, Presented>();
   frameFaceOffset: number | undefined;
-  /** What the last frame took. */
+  /** Duration of the last frame. */
   frameMs = 0;
   last = performance.now();
   frameCount = 0;
   fpsAt = performance.now();
   readonly hitAreas: HitArea[] = [];
   readonly placeLabels: (() => void)[] = [];
-  /** What of the view lies under the HUD. */
+  /** Areas of the view covered by the HUD. */
   covered: readonly Box[] = [];
-  /** While the words beside places are written. */
+  /** Set only while the labels of places are drawn. */
   freeLines?: FreeLines;
   readonly characterLabels: NameplateItem[] = [];
   readonly dropLabelAnchors: Point[] = [];
   nameplateAreas: readonly PlacedPlate[] = [];
   newsAlertPosition?: Point;
-  /** Lent to the painters of one character at a time. */
+  /** Reused for each character that is drawn. */
   readonly figure = { point: { x: 0, y: 0 } } as Figure;
 
   constructor(canvas: HTMLCanvasElement, minimap: HTMLCanvasElement) {
@@ -254,7 +254,7 @@ export class Renderer implements Stage, FrameClock {
     this.applyRenderSettings(await fetchRenderSettings());
   }
 
-  /** Applies the change at once; the account follows, one save after the other. */
+  /** Applies settings at once and saves them to the account, one save at a time. */
   setRenderSettings(changes: Partial<RenderSettings>): RenderSettings {
     const settings = this.applyRenderSettings({ ...this.renderSettings, ...changes });
     this.settingsSaveState = 'กำลังบันทึก';
@@ -287,13 +287,13 @@ export class Renderer implements Stage, FrameClock {
     return { x: ((dx - dy) * tileWidth) / 2, y: ((dx + dy) * tileHeight) / 2 };
   }
 
-  /** Zooming in lowers the world, so that the player's face stays in view and not the feet. */
+  /** Moves the view down when zooming in, so that the player's face stays visible rather than the feet. */
   zoomFaceOffset(): number {
     if (!this.state || this.zoom <= 1) return 0;
     return (this.zoom - 1) * characterHeight(this.state.self, this.world) * 0.8;
   }
 
-  /** A property, so that a room may draw in a scale of its own and put it back. */
+  /** A property instead of a method, so that rooms can replace it while they draw in their own scale. */
   project = (x: number, y: number, into: Point = { x: 0, y: 0 }): Point => {
     const { camera, zoom, width, world } = this;
     const dx = x - camera.x;
@@ -313,7 +313,7 @@ export class Renderer implements Stage, FrameClock {
 
   readonly isBlocked = (x: number, y: number): boolean => blocked(x, y, this.world.id);
 
-  /** Where somebody is shown: one sample for each frame, so that camera, body and effects agree. */
+  /** The drawn position of a character, computed once per frame so that camera, body and effects agree. */
   entityPosition(entity: CharacterView): Presented {
     return entityPosition(this, entity);
   }
@@ -374,7 +374,7 @@ export class Renderer implements Stage, FrameClock {
     applyState(this, state, objects);
   }
 
-  /** Of the newest snapshot they are computed once. */
+  /** The objects of a snapshot, cached for the newest one. */
   private objectsOf(state: StateSnapshot): WorldObject[] {
     if (this.knownObjects?.state !== state)
       this.knownObjects = { state, objects: objectsInSnapshot(state) as WorldObject[] };
@@ -382,10 +382,10 @@ export class Renderer implements Stage, FrameClock {
   }
   private knownObjects: { state: StateSnapshot; objects: WorldObject[] } | undefined;
 
-  /** One attempt to make a scene ready. */
+  /** Tries once to prepare a scene. */
   prepareScene(state: StateSnapshot): Promise<void> {
     const ready = this.prepareSceneAssets(state);
-    // The first stroke on a canvas waits for its memory: better now, while pictures are on their way.
+    // Drawing on a canvas for the first time allocates its memory; do it while pictures are loading.
     levelBrush(this);
     return ready;
   }
@@ -394,7 +394,7 @@ export class Renderer implements Stage, FrameClock {
     return prepareSceneAssets(this, state);
   }
 
-  /** What may come late once a scene is on screen. */
+  /** Loads less urgent art after the scene is shown. */
   private async completeScene(): Promise<void> {
     if (await completeGround(this)) for (const shown of rowsOf('shown')) shown(this);
   }
@@ -422,7 +422,7 @@ export class Renderer implements Stage, FrameClock {
     loadForPanel(this, panel, state);
   }
 
-  /** The player did something: it is shown with the next frame, before the server answers. */
+  /** Shows the player's input with the next frame, before the server answers. */
   predict(type: string, data: MotionInput['data'] = {}): { inputSession: string; inputSeq: number } {
     const now = performance.now();
     this.presentationInputUntil = now + INPUT_MS;

@@ -3,7 +3,7 @@ import type { ScenePackage } from './art-formats.ts';
 import { within } from './images/lanes.ts';
 import { spriteAtlas } from './sprite-atlas.ts';
 
-/** Ends every package's address. It never changes: the server is asked whether a stored copy still holds. */
+/** Part of every package's address. It never changes; browsers ask the server whether their copy is still valid. */
 const PACKAGE_TAG = '0000000000000001';
 
 const MAPS_WITH_PACKAGE = `
@@ -24,11 +24,11 @@ export const MAP_SCENE_PACKAGES: Readonly<Record<string, string>> = Object.freez
 
 const CATALOG_PATH = /^\/assets\/[A-Za-z0-9_/.-]+\.json$/;
 
-/** What a catalogue's loader reads of the answer. */
+/** The part of a response that catalogue loaders use. */
 export type SceneResource = Pick<Response, 'ok' | 'status' | 'json'>;
 type SceneRequest = (path: string, options?: RequestInit) => Promise<SceneResource>;
 
-/** Catalogues that came with a map's package, by their path. */
+/** Catalogues contained in the map's package, by path. */
 const packaged = new Map<string, unknown>();
 
 export function installSceneCatalogs(catalogs: Record<string, unknown>): void {
@@ -38,7 +38,7 @@ export function installSceneCatalogs(catalogs: Record<string, unknown>): void {
   }
 }
 
-/** Asks for a catalogue. One that a package brought answers from memory, each time with a copy of its own. */
+/** Loads a catalogue. Those from a package are answered from memory with a new copy each time. */
 export async function fetchSceneResource(path: string, options?: RequestInit): Promise<SceneResource> {
   const key = typeof path === 'string' ? path.split('?')[0]! : '';
   if (!packaged.has(key) || (options?.method ?? 'GET') !== 'GET') return fetch(path, options);
@@ -46,19 +46,19 @@ export async function fetchSceneResource(path: string, options?: RequestInit): P
   return { ok: true, status: 200, json: async () => structuredClone(packaged.get(key)) };
 }
 
-/** Reads a catalogue that only one painter wants; `missing` says what is not there when it cannot be had. */
+/** Loads a catalogue used by a single painter; `missing` is the error's text. */
 export async function readSceneResource<T>(path: string, missing: string): Promise<T> {
   const reply = await fetchSceneResource(path);
   if (!reply.ok) throw new Error(missing);
   return (await reply.json()) as T;
 }
 
-/** The server has no such file; another try will not find it. */
+/** The server doesn't have the file, so there is no point in trying again. */
 export class MissingCatalog extends Error {}
 
 export interface SceneCatalogLoader {
   <T = unknown>(path: string): Promise<T>;
-  /** What was read turned out to be useless: the next call asks again. */
+  /** Forgets a catalogue that turned out to be invalid, so that the next call loads it again. */
   forget(path: string): void;
 }
 
@@ -91,7 +91,7 @@ export function createSceneCatalogLoader({
   return Object.assign(load, { forget: (path: string) => void tasks.delete(path) });
 }
 
-/** The page's one reader of catalogues: all who ask for a path share the one parsed object. */
+/** Loads catalogues for the whole page; all callers share the parsed object. */
 export const loadSceneCatalog = createSceneCatalogLoader();
 
 const isReviewed = (scene: Partial<ScenePackage> | null, mapId: string): scene is ScenePackage =>
@@ -100,7 +100,7 @@ const isReviewed = (scene: Partial<ScenePackage> | null, mapId: string): scene i
   scene.reviewed === true &&
   Boolean(scene.npcs?.skins && scene.enemies?.skins && scene.manifest?.images);
 
-/** The map's package, its sheets and catalogues laid ready; nothing for a map that has none. */
+/** Loads a map's package and registers its sheets and catalogues. Resolves to nothing if the map has none. */
 export async function loadMapScene(mapId: string): Promise<ScenePackage | undefined> {
   const path = own(MAP_SCENE_PACKAGES, mapId);
   if (!path) return undefined;

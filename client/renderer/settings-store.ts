@@ -3,7 +3,7 @@ import type { RenderSettings } from './render-settings.ts';
 
 const ADDRESS = '/api/render-settings';
 
-/** The account's settings; this device's own when there are none or nobody answers. */
+/** Loads the account's settings, or those of this device if there are none. */
 export async function fetchRenderSettings(): Promise<RenderSettings> {
   try {
     const response = await fetch(ADDRESS);

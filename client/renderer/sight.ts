@@ -1,6 +1,6 @@
 import type { Point } from '../../shared/types/world.ts';
 
-/** Rises gently from 0 to 1. */
+/** A smooth transition from 0 to 1. */
 export function smoothstep(value: number): number {
   const t = Math.min(1, Math.max(0, value));
   return t * t * (3 - 2 * t);
@@ -10,11 +10,11 @@ export interface Focus extends Point {
   facing?: number;
 }
 
-/** Tiles seen all around, and those over which the rest fades. */
+/** Tiles that are visible in all directions, and the distance over which visibility fades. */
 const NEAR = 3;
 const NEAR_FADE = 2;
 const RIM = 2;
-/** Degrees to each side of the facing that are seen far ahead. */
+/** Angle to each side of the player's direction in which distant things are visible. */
 const CLEAR_ANGLE = 100;
 const ANGLE_FADE = 35;
 
@@ -22,7 +22,7 @@ const RISE_MS = 180;
 const FALL_MS = 650;
 const FORGET_MS = 2000;
 
-/** How much of a point is seen: everything near, and far away what lies ahead. */
+/** The visibility of a point: everything near, and farther away what is in front of the player. */
 export function directionalTarget(focus: Focus, point: Point, radius = Infinity): number {
   const dx = point.x - focus.x;
   const dy = point.y - focus.y;
@@ -39,7 +39,7 @@ export function directionalTarget(focus: Focus, point: Point, radius = Infinity)
 
 export const wrapAngle = (angle: number): number => angle - 2 * Math.PI * Math.round(angle / (2 * Math.PI));
 
-/** Lets things come into view quickly and leave it slowly. */
+/** Eases changes of visibility: quickly when something appears, slowly when it disappears. */
 export class DirectionalVisibility {
   readonly entries = new Map<string, { alpha: number; seen: number }>();
   private focus: Focus | undefined;

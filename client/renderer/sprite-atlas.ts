@@ -8,14 +8,14 @@ export type Request = (url: string, cache: RequestCache, signal: AbortSignal) =>
 
 export interface SpriteAtlas {
   install(pages: readonly SpriteSheetPage[]): void;
-  /** Nothing when no sheet holds that frame. */
+  /** Returns nothing if no sheet contains the frame. */
   load(frame: FrameRecord | string): Promise<Picture> | undefined;
 }
 
 export interface SpriteAtlasOptions extends Partial<SheetCutter> {
   request?: Request;
   timeoutMs?: number;
-  /** Sheets read at once. */
+  /** Number of sheets loaded at the same time. */
   limit?: number;
 }
 
@@ -61,7 +61,7 @@ function isFrame({ sheet }: SpriteSheetPage, path: string, frame: { rect: Box; s
 
 const beside = cutterBeside();
 
-/** Cuts frames out of sprite sheets. A sheet is fetched and decoded once for all who wait for it, then let go. */
+/** Cuts frames out of sprite sheets. Each sheet is loaded once for all waiting frames and then dropped. */
 export function createSpriteAtlas({
   request = getImage,
   expect = beside.expect,
@@ -139,7 +139,7 @@ export function createSpriteAtlas({
       );
       try {
         if (bitmap.width !== sheet.width || bitmap.height !== sheet.height) throw new Error('ขนาดแผ่นภาพไม่ตรงรายการ');
-        /** All at once: cut one after the other, each frame would wait for a turn of the page's thread. */
+        /** Cut all frames at once, since waiting for each one takes a turn of the event loop. */
         while (waiting.length && !signal.aborted) {
           const cuts = waiting.splice(0);
           taken.push(...cuts);
@@ -166,8 +166,8 @@ export function createSpriteAtlas({
   return { install, load };
 }
 
-/** A map opens when the last of its sheets is there: all of them are asked for at once. */
+/** Load all sheets of a map in parallel, as it needs all of them. */
 const SHEETS_OF_A_MAP = 8;
 
-/** The page's one atlas: scene packages lay their sheets in, the sprite loader takes frames out. */
+/** The page's atlas: scene packages register sheets, and the sprite loader takes frames from it. */
 export const spriteAtlas = createSpriteAtlas({ limit: SHEETS_OF_A_MAP });

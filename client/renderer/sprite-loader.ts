@@ -9,9 +9,9 @@ import type { Picture } from './surface.ts';
 export type LoadSprite = (frame: FrameRecord | string) => Promise<Picture>;
 
 export interface SpriteLoaderOptions {
-  /** Loads at once. */
+  /** Number of simultaneous loads. */
   limit?: number;
-  /** Of each single step: request, reading, decoding. */
+  /** Time limit for each step: request, reading, decoding. */
   timeoutMs?: number;
   fetchImage?: Request;
   decodeBitmap?: (body: Blob) => Promise<ImageBitmap>;
@@ -29,13 +29,13 @@ const PAUSE_MS = 250;
 
 const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** The name under which an image is asked for and remembered; a digest in it makes the bytes certain. */
+/** The address and cache key of a picture, including its digest if there is one. */
 export function assetUrl(frame: FrameRecord | string): string {
   if (typeof frame === 'string') return frame;
   return DIGEST.test(frame.sha256 ?? '') ? `${frame.path}?sha256=${frame.sha256}` : frame.path;
 }
 
-/** An answer that another try would not change. */
+/** A final refusal, after which there is no point in trying again. */
 class Refused extends Error {}
 
 export function createSpriteLoader({
@@ -90,7 +90,7 @@ export function createSpriteLoader({
     return bitmap ?? fetchElement(key, typeof frame === 'string' ? frame : frame.path);
   }
 
-  /** Nothing when the file came, but never as something that could be decoded. */
+  /** Resolves to nothing if the file was loaded but can't be decoded. */
   async function fetchBitmap(key: string): Promise<ImageBitmap | undefined> {
     let undecodable = false;
     let cause: unknown;
@@ -143,8 +143,8 @@ export function createSpriteLoader({
   return load;
 }
 
-/** What any loader of sprite art has decoded: the next map is often one that was seen beyond an edge. */
+/** Pictures decoded by any sprite loader, since the next map often shares them. */
 export const spriteCache = new SharedImageCache({ maxEntries: 2048, maxStrongEntries: 128 });
 
-/** The page's one loader of what is awaited. */
+/** The loader for pictures that are needed at once. */
 export const loadSprite: LoadSprite = createSpriteLoader({ cache: spriteCache });

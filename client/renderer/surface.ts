@@ -1,6 +1,6 @@
 /**
- * What painters see of the renderer. Each asks for the narrowest interface that serves it, so that panels, previews
- * and tests can hand it a small record of their own; `Stage` is everything together.
+ * Interfaces of the renderer for painters. Each painter asks for the smallest one that it needs, so that panels and
+ * tests can provide it easily; `Stage` combines all of them.
  */
 import type { Actor, EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
 import type { Equipment } from '../../shared/types/item.ts';
@@ -14,15 +14,15 @@ import type { RenderSettings } from './render-settings.ts';
 
 export type { Point };
 
-/** A decoded image. It is shared by all who ask for it: nobody changes or closes it. */
+/** A decoded picture. It is shared, so it must not be changed or closed. */
 export type Picture = ImageBitmap | HTMLImageElement | HTMLCanvasElement | OffscreenCanvas;
 
 export interface Surface {
-  /** Draws in CSS pixels, smoothing off. Whoever changes its state puts it back. */
+  /** Draws in CSS pixels with smoothing off. Restore changes of its state. */
   ctx: CanvasRenderingContext2D;
   /** Screen pixels per world pixel. */
   zoom: number;
-  /** Decorations stand still or stay away: reduced motion, low quality or power saving. */
+  /** Draw fewer decorations, because of reduced motion, low quality or power saving. */
   reduced: boolean;
 }
 
@@ -30,26 +30,26 @@ export interface Camera {
   zoom: number;
   width: number;
   height: number;
-  /** Where a point of the map, in tiles, lies on screen. `into` spares a new record where many points are asked for. */
+  /** The screen position of a point in tiles. `into` is reused for the result. */
   project(x: number, y: number, into?: Point): Point;
 }
 
-/** Art of the map by its manifest key. Loaders add entries to both tables. */
+/** Pictures of the map by key. Loaders add entries to both tables. */
 export interface Gallery {
   images: Record<string, Picture>;
   manifest: { images: Record<string, FrameRecord>; animations?: Record<string, Record<string, string[]>> };
 }
 
 export interface Brush {
-  /** Draws a manifest image with the middle of its bottom edge at the point; one that is not there yet is fetched. */
+  /** Draws a picture with the middle of its lower edge at the point. If it is missing, it is loaded for later. */
   sprite(key: string, x: number, y: number, width: number, opacity?: number): void;
-  /** An outlined label, centred on x, with its foot at y. Thai is shown in the player's language. */
+  /** Draws an outlined text, centred on x, with its lower edge at y. Thai texts are translated. */
   text(value: string, x: number, y: number, colour?: string, size?: number, localize?: boolean): void;
   /** A flat ring on the ground. */
   ring(x: number, y: number, radius: number, colour: string, lineWidth?: number): void;
 }
 
-/** What a click can find, in screen pixels. The area pushed last lies on top. */
+/** A clickable area in screen pixels. Later ones are on top. */
 export type HitArea = { type: HitType; id: string; x: number; y: number; radius: number; shape?: undefined } | BodyArea;
 
 export interface BodyArea {
@@ -65,46 +65,46 @@ export interface BodyArea {
 /** "target" is fought, "object" is used or talked to; the other two belong to survivor careers. */
 export type HitType = 'target' | 'object' | 'survivor-work' | 'survivor-device';
 
-/** What a painter leaves behind for the end of the frame and for the pointer. */
+/** Labels and clickable areas that painters add for the end of the frame. */
 export interface Marks {
   hitAreas: HitArea[];
-  /** Drawn after scenery, weather and shadow, so that nothing covers them. */
+  /** Drawn after everything else, so that nothing covers them. */
   placeLabels: (() => void)[];
-  /** Keeps the label only while the player stands within three tiles of the place. */
+  /** Adds the label only if the player is within three tiles of the place. */
   queuePlaceLabel(place: Point & Partial<Rect>, draw: () => void): void;
 }
 
-/** Where somebody is shown in this frame. The record is reused from frame to frame. */
+/** The drawn position in this frame. The record is reused. */
 export interface Presented extends Point {
   walking: boolean;
   facing: number;
-  /** With the server's auto attack: what they do at the moment that is shown, and that moment in server time. */
+  /** During automatic combat: the action at the drawn moment, and its server time. */
   action?: Actor['action'];
   presentationTime?: number;
 }
 
-/** One thing of the picture, painted from back to front. */
+/** One thing to draw; all are sorted from back to front. */
 export interface DrawRecord {
-  /** As a rule x + y of the foot point; larger is nearer. */
+  /** Usually x + y of the foot point; larger is nearer. */
   depth: number;
   draw(): void;
-  /** Where an actor or a small thing stands: it is sorted against buildings and fades out of sight. */
+  /** Position of a character or small thing, which is sorted around buildings and fades out of sight. */
   position?: Point & { id?: string; walking?: boolean };
-  /** Where a lasting thing stands: it is sorted against buildings too, but never fades. */
+  /** Position of a permanent thing, which is sorted around buildings but never fades. */
   stands?: Point;
-  /** The ground under a building, a wall or anything long: it hides who stands behind it, and nobody else. */
+  /** The ground of a building, wall or other long thing, which hides only people behind it. */
   occluder?: Bounds;
   visible?(): boolean;
   alwaysVisible?: boolean;
-  /** Under which name its fading is remembered. */
+  /** The key under which its visibility is stored. */
   visionKey?: string;
   /** The player's own character never fades. */
   visionSelf?: boolean;
-  /** Somebody who has not been drawn yet. */
+  /** Whether the character hasn't been drawn before. */
   arrives?: boolean;
 }
 
-/** Anybody who is drawn, with the fields that tell painters apart who it is. */
+/** A character as painters see it. */
 export interface CharacterView extends PlayerActor {
   kind?: string;
   bossId?: string;
@@ -114,33 +114,33 @@ export interface CharacterView extends PlayerActor {
   attackRange?: number;
   tacticalStaggerUntil?: number;
   label?: string;
-  /** Dead by the server's word, though the blow is still to land, and whether the player fought it. */
+  /** Dead on the server, but the blow isn't shown yet; and whether the player was fighting it. */
   struckDown?: { targeted: boolean };
-  /** Drawn as they sit in a saddle, behind a driver, or stand upright on a board. */
+  /** The pose on a vehicle: in the saddle, mounting, behind a driver, or standing on a board. */
   riding?: 'scooter' | 'mounting' | 'pillion' | 'board';
-  /** How far they are out of the saddle while they get on or off: 0 to just below 1. */
+  /** Progress of mounting or dismounting, from 0 (seated) to almost 1. */
   rising?: number;
   service?: string;
   npc?: boolean;
   npcDefender?: boolean;
   trainingRole?: string;
-  /** Walks through the town. */
+  /** Walks about in town. */
   roaming?: boolean;
-  /** Map people stand still whatever their record says; only the cook works on. */
+  /** The NPC doesn't move; only the cook works. */
   mapNpcStill?: boolean;
-  /** On a canvas of their own, where nothing moves unless `rigPreviewMotion` says so. */
+  /** Drawn as a portrait, which is animated only with `rigPreviewMotion`. */
   rigPortrait?: boolean;
   rigPreviewMotion?: boolean;
-  /** Only the player's own record has these. */
+  /** Only in the player's own record. */
   equipment?: Equipment;
   interaction?: Pick<Interaction, 'id'> | null;
-  /** A stool stands under them, and a table before them. */
+  /** Sits on a stool at a table. */
   atTable?: boolean;
-  /** Screen point of the float, for somebody who fishes. */
+  /** Screen position of the fishing float. */
   fishingLineTarget?: Point;
 }
 
-/** How much of a tile point the player sees, 0 to 1, eased under the given name. */
+/** The visibility of a point from 0 to 1; changes are eased under the given key. */
 export interface Sight {
   alpha(key: string, point: Point | undefined): number;
 }
@@ -156,22 +156,22 @@ export interface ArtSlots {}
 
 export interface Stage extends Surface, Camera, Gallery, Brush, Marks, ArtSlots {
   canvas: HTMLCanvasElement;
-  /** Pixels of the screen in one of the canvas. */
+  /** Device pixels per canvas pixel. */
   dpr: number;
   world: MapRecord;
-  /** The snapshot that is shown, and the page's clock when it was taken over. */
+  /** The current snapshot, and the page's time when it was applied. */
   state?: StateSnapshot;
   latestState?: StateSnapshot;
   receivedAt: number;
   /** The world objects of that snapshot, guards and townspeople included. */
   sceneObjects: WorldObject[];
   sceneReady: boolean;
-  /** The players who are drawn: where several train on one mat, the last to come. */
+  /** The players to draw: on each training mat only the last to come. */
   shownPlayers: readonly PlayerActor[];
   /** The page's clock of the frame being painted. */
   frameTime?: number;
   framePositions?: Map<string, Presented>;
-  /** Everybody's latest shown place, kept between frames. */
+  /** Last drawn positions of all characters. */
   positions: Map<string, Presented>;
   entityPosition(entity: CharacterView): Presented;
   directionalVisibility?: Sight;
@@ -185,8 +185,8 @@ export interface Stage extends Surface, Camera, Gallery, Brush, Marks, ArtSlots 
   zombieAvatar?: EnemyPainter;
   drawCharacter(entity: CharacterView, dt: number, time: number, npc?: boolean): void;
 
-  /** Where the sign for unread news hangs in this frame. */
+  /** Position of the sign for unread news in this frame. */
   newsAlertPosition?: Point;
-  /** Runs the load once per key; after a failure again when somebody asks five seconds later. Never fails. */
+  /** Runs a load once per key, and again five seconds after a failure if it is still needed. Never rejects. */
   loadActivityArt(key: string, load: () => Promise<unknown>): Promise<void>;
 }

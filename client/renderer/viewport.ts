@@ -6,7 +6,7 @@ const NARROW = 760;
 const LOW = 620;
 const SAVING_EDGE = 720;
 
-/** The share of the view's height at which the camera's point lies. */
+/** The vertical position of the camera's point as a fraction of the view's height. */
 export function anchorShare({ headquarters }: Pick<MapRecord, 'headquarters'>, width: number, height: number): number {
   if (!headquarters) return width <= NARROW ? 0.53 : 0.55;
   if (width > NARROW) return 0.64;
@@ -50,7 +50,7 @@ export function followViewport(renderer: Renderer): void {
   renderer.viewportObserver.observe(canvas);
 }
 
-/** Fits the backing store to the canvas. It is set only when it changes: that clears the picture. */
+/** Adapts the canvas's resolution to its size, only after changes, as that clears it. */
 export function fitViewport(renderer: Renderer): void {
   const { canvas, ctx } = renderer;
   const { clientWidth: width, clientHeight: height } = canvas;

@@ -1,10 +1,10 @@
 import type { Picture, Point } from '../renderer/surface.ts';
 import { drawSheared } from './sheared.ts';
 
-/** Where a picture of a wall or a fence touches the ground, in its own pixels: its left end and its right end. */
+/** The points where a wall's picture touches the ground, in its own pixels: left and right end. */
 export type GroundLine = readonly [left: readonly [x: number, y: number], right: readonly [x: number, y: number]];
 
-/** Stretches and shears a picture so that its ends stand on two points of the screen. Its height stays the same. */
+/** Draws a picture sheared so that its ends are at two points of the screen. Its height doesn't change. */
 export function drawAlong(
   ctx: CanvasRenderingContext2D,
   image: Picture,

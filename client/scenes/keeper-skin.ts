@@ -4,7 +4,7 @@ import type { Painter } from '../renderer/painters.ts';
 import { readSceneResource } from '../renderer/scene-catalog.ts';
 import type { ArtSlots, Stage } from '../renderer/surface.ts';
 
-/** Keepers whose art is better than that of the common cast: brought when their map is entered, a few lines each. */
+/** Keepers with special art, which is loaded when their map is entered. */
 
 export interface KeeperCatalog {
   productionApproved: boolean;
@@ -16,18 +16,18 @@ export interface KeeperCatalog {
 interface Keeper<Catalog> {
   path: string;
   field: 'driver' | 'mechanic' | 'merchant';
-  /** The name under which the keeper wears the skin; the skin's own without one. */
+  /** The key under which the skin is stored, by default its own. */
   skinId?: string;
-  /** Frames of the work seen from the counter, where their number matters. */
+  /** Required number of frames of the working animation. */
   gestures?: number;
   missing: string;
   refused: string;
   fits?(skin: NpcSkin): boolean;
-  /** What else of the catalogue is fetched meanwhile. */
+  /** Loads other art of the catalogue at the same time. */
   alongside?(catalog: Catalog): Promise<unknown>;
 }
 
-/** Dresses a keeper. Art that nobody has looked at is refused. */
+/** Loads a keeper's skin. Art that wasn't reviewed is refused. */
 export async function loadKeeper<Catalog extends KeeperCatalog>(
   stage: Stage,
   keeper: Keeper<Catalog>,
@@ -48,7 +48,7 @@ export async function loadKeeper<Catalog extends KeeperCatalog>(
   return catalog;
 }
 
-/** Without their own art a keeper stands there as well as can be; nobody waits for it. */
+/** The art is optional: without it the keeper is drawn with the usual one. */
 export const keeperOn = (mapId: string, slot: keyof ArtSlots, load: (stage: Stage) => Promise<unknown>): Painter => ({
   art: [{ slot, when: (map, stage) => map.id === mapId && stage.npcAvatar, load, optional: true }],
 });

@@ -2,7 +2,7 @@ import type { Box, FrameRecord } from '../renderer/art-formats.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Gallery, Picture } from '../renderer/surface.ts';
 
-/** Puts a place's pictures among those of the map, each under its name behind the place's prefix. */
+/** Loads a place's pictures and adds them to those of the map, with the place's prefix. */
 export async function hangPictures(
   { images, manifest }: Gallery,
   pictures: Readonly<Record<string, FrameRecord>>,
@@ -17,7 +17,7 @@ export async function hangPictures(
   );
 }
 
-/** The pictures of a place that keeps them to itself, by their names. */
+/** Loads pictures that only one place uses, by name. */
 export async function loadPictures<Name extends string>(
   pictures: Readonly<Record<Name, FrameRecord>>,
 ): Promise<Record<Name, Picture>> {
@@ -26,7 +26,7 @@ export async function loadPictures<Name extends string>(
   return Object.fromEntries(entries.map(([name], i) => [name, images[i]])) as Record<Name, Picture>;
 }
 
-/** Draws the part of a picture that is meant, with the middle of its lower edge at the point. */
+/** Draws a picture's visible part with the middle of its lower edge at the point. */
 export function drawStanding(
   ctx: CanvasRenderingContext2D,
   image: Picture,

@@ -2,7 +2,7 @@ import type { Affine } from '../pixels/layer.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';
 
-/** A picture that leans already, and where its old corner lies in it. */
+/** A sheared picture, and the position of its old corner in it. */
 interface Leaning {
   canvas: HTMLCanvasElement;
   left: number;
@@ -11,7 +11,7 @@ interface Leaning {
 
 const leaning = new WeakMap<Picture, Map<string, Leaning>>();
 
-/** `across` is how far each row is moved against the one above it, `down` each column against the one beside it. */
+/** `across` is the offset of each row from the one above, `down` that of each column from the one beside it. */
 function leaningOf(image: Picture, across: number, down: number): Leaning {
   let known = leaning.get(image);
   if (!known) leaning.set(image, (known = new Map()));
@@ -30,8 +30,8 @@ function leaningOf(image: Picture, across: number, down: number): Leaning {
 }
 
 /**
- * Draws a lasting picture through a map of the plane, which only grows and moves with the view. It is sheared once: done
- * by every frame, that costs four times as much as drawing it.
+ * Draws a permanent picture through a transformation. The sheared picture is cached, as shearing it in every frame
+ * takes four times as long.
  */
 export function drawSheared(ctx: CanvasRenderingContext2D, image: Picture, [a, b, c, d, e, f]: Affine): void {
   const { canvas, left, above } = leaningOf(image, c / a, b / d);

@@ -1,7 +1,7 @@
 import { Renderer } from '../renderer.ts';
 import { Crowd } from './crowd.ts';
 
-/** Script time of a frame in proportion to its own pictures drawn bare, and of the slow frames to the usual one. */
+/** The script time of a frame relative to drawing only its pictures, and of slow frames relative to the median. */
 export interface FrameCost {
   frame: number;
   tail: number;
@@ -9,7 +9,7 @@ export interface FrameCost {
 
 const FRAMES = 400;
 
-/** Forty players and forty zombies who walk about among the people of the town. */
+/** Measures frames with forty players and forty zombies among the townspeople. */
 export async function measureBusySquare(): Promise<FrameCost> {
   const canvas = document.createElement('canvas');
   canvas.style.cssText = 'display:block;width:1920px;height:1080px';
@@ -37,7 +37,7 @@ export async function measureBusySquare(): Promise<FrameCost> {
     frames.push(time);
     const pictures = picturesOf(renderer.ctx, draw);
     await nextFrame();
-    // What lies beyond the town's edge may have been painted anew since, and its old canvas emptied.
+    // Neighbouring maps may have been painted again meanwhile, which empties their old canvases.
     const held = pictures.filter(([picture]) => (picture as HTMLCanvasElement).width);
     bare.push(timeOf(() => held.forEach((picture) => renderer.ctx.drawImage(...picture))));
   }

@@ -9,7 +9,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { blocked } from '../../../shared/world/world.ts';
 import { gearOf } from './gear.ts';
 
-/** People as a full square has them: nobody is dressed like another, and every third fights. */
+/** A crowd in which all players look different and a third of them fight. */
 
 const PLAYERS = 40;
 const ENEMIES = 40;
@@ -47,7 +47,7 @@ export class Crowd {
     };
   });
 
-  /** The usual town has a few players; `full` brings all of them. */
+  /** The state at a moment; without `full` there are only a few players. */
   at(elapsed: number, full = true): StateSnapshot {
     const time = NOON + elapsed;
     const figures = { hp: 100, maxHp: 100, level: 1, inventory: [], equipment: {}, movement: {} };
@@ -67,7 +67,7 @@ export class Crowd {
     };
   }
 
-  /** Whoever fights stands; all others wander about. */
+  /** Fighting players stand still, all others walk about. */
   private moment(who: Actor, i: number, time: number): Partial<Actor> {
     if (i % 3 || who.kind === 'citizen') return this.step(who);
     const at = time - ((time + i * 100) % ROUND_MS);

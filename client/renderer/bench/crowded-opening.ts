@@ -3,12 +3,12 @@ import { DIRECTIONS } from '../directions.ts';
 import { Renderer } from '../renderer.ts';
 import { Crowd } from './crowd.ts';
 
-/** In proportion to the same with the usual few people there. */
+/** All values relative to opening the map with few people. */
 export interface OpeningCost {
   open: number;
-  /** Until everybody in sight is dressed. */
+  /** Time until all visible players are dressed. */
   dressed: number;
-  /** Tasks over 50 ms from the opening until a while after everybody is dressed. */
+  /** Number of tasks over 50 ms until shortly after all players are dressed. */
   heldUp: number;
 }
 
@@ -17,7 +17,7 @@ const SNAPSHOT_MS = 100;
 const PATIENCE_MS = 60_000;
 const AFTERWARDS_MS = 10_000;
 
-/** Leaves the town and comes back, to the usual few and then to a crowd that was never seen before. */
+/** Leaves the town and returns, first to a few people and then to a crowd of unknown players. */
 export async function measureOpening(): Promise<OpeningCost> {
   const canvas = document.createElement('canvas');
   canvas.style.cssText = 'display:block;width:100vw;height:100vh';
@@ -55,7 +55,7 @@ export async function measureOpening(): Promise<OpeningCost> {
   return { open: open / least, dressed: dressed / least, heldUp: heldUp() };
 }
 
-/** Counts tasks that keep the page's thread for more than 50 ms, until it is asked. */
+/** Starts counting tasks longer than 50 ms; the returned function gives the number. */
 function countHoldUps(): () => number {
   let count = 0;
   const observer = new PerformanceObserver((tasks) => void (count += tasks.getEntries().length));
@@ -67,7 +67,7 @@ function countHoldUps(): () => number {
   };
 }
 
-/** Milliseconds until something holds, while snapshots come as the server sends them. */
+/** Milliseconds until a condition is true, while snapshots arrive at the usual rate. */
 async function waitFor(holds: () => boolean, renderer: Renderer, snapshot: () => StateSnapshot): Promise<number> {
   const began = performance.now();
   let sentAt = -Infinity;

@@ -8,7 +8,7 @@ const SHELVES = keysOf(SLOT_NAMES).map((slot) => ({
   types: Object.keys(ITEMS).filter((type) => ITEMS[type]!.kind === slot),
 }));
 
-/** What the nth of a crowd wears: a thing in every slot but each fifth, and nobody is dressed like another. */
+/** The equipment of the nth player: four of five slots are filled, and no two players look the same. */
 export function gearOf(n: number): { inventory: ItemUnit[]; equipment: Equipment } {
   const inventory: ItemUnit[] = [];
   const equipment: Equipment = {};

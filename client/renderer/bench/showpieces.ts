@@ -13,16 +13,16 @@ import { rowsOf } from '../painters.ts';
 import { Renderer } from '../renderer.ts';
 import type { CharacterView } from '../surface.ts';
 
-/** Everything that glows, sparkles or strikes, each alone on the canvas. */
+/** Measures all auras, glows and effects, each alone on the canvas. */
 
 const MAP = 'shelter';
 const PLACE = { x: 20, y: 18 };
 const NOON = 10 * 60_000;
-/** The age of what is shown, from its first moment to its last. */
+/** The ages at which effects are measured, in milliseconds. */
 const AGES = [40, 300, 700, 1300];
 const DRAWN = 4;
 const ROUNDS = 5;
-/** The first time round, the browser is still busy with the code itself. */
+/** The first pass is distorted by compiling the code. */
 const PASSES = 2;
 
 interface Showpiece {
@@ -39,7 +39,7 @@ const worn = (type: string, enhancement: number): Partial<CharacterView> => ({
 
 const blow = (at: number): ActorAction => ({ type: 'attack', at, strikeAt: at + 250, until: at + 1250, facing: 0.6 });
 
-/** Taken from the game's own tables: what is added there is measured too. */
+/** Taken from the game's tables, so that new effects are measured too. */
 const SHOWPIECES: readonly Showpiece[] = [
   { name: 'nothing' },
   ...Object.keys(AURAS).map((aura) => ({ name: `aura ${aura}`, wearer: { aura } })),
@@ -81,7 +81,7 @@ export interface ShowpieceCost {
   ms: number;
 }
 
-/** What each adds to a frame with nobody but its wearer in it; the dearest first. */
+/** The time that each adds to a frame with only its wearer; slowest first. */
 export async function measureShowpieces(): Promise<ShowpieceCost[]> {
   const canvas = document.createElement('canvas');
   canvas.style.cssText = 'display:block;width:1920px;height:1080px';
@@ -99,7 +99,7 @@ export async function measureShowpieces(): Promise<ShowpieceCost[]> {
       const state = snapshot(piece, (time += 5000), age);
       renderer.applyState(state);
       await renderer.avatar?.prepare(state.self as unknown as CharacterView);
-      // Whatever else is drawn comes with the first picture, a little later.
+      // The first drawing also loads pictures, which arrive a little later.
       drawAlone(renderer);
       await pause(30);
       ms = Math.max(ms, leastTimeOf(renderer));
@@ -113,7 +113,7 @@ export async function measureShowpieces(): Promise<ShowpieceCost[]> {
   return costs.map(({ name, ms }) => ({ name, ms: ms - bare })).toSorted((a, b) => b.ms - a.ms);
 }
 
-/** Of one frame; reading a pixel waits until the canvas has really drawn it. */
+/** The shortest time of a frame. Reading a pixel waits until the canvas has really been drawn. */
 function leastTimeOf(renderer: Renderer): number {
   let least = Infinity;
   for (let i = 0; i < ROUNDS; i++) {
@@ -127,7 +127,7 @@ function leastTimeOf(renderer: Renderer): number {
 
 const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** The wearer or the boss, and all that belongs to them, on an empty view. */
+/** Draws the wearer or the boss with their effects on an empty view. */
 function drawAlone(stage: Renderer): void {
   const { ctx, width, height, state, avatar } = stage;
   const now = performance.now();

@@ -4,10 +4,13 @@ import type { PlayerPainter } from '../painters.ts';
 import type { Brush, Camera, CharacterView } from '../surface.ts';
 
 const SHOWN_MS = 950;
-/** Longer than the server repeats its word. */
+/** Milliseconds for which hits are remembered; longer than the server repeats their events. */
 const KEPT_MS = 3000;
 
-/** What a blow did, rising from where it fell. The picture trails the server: nothing is told before it is seen. */
+/**
+ * Draws the damage of a blow, rising from where it hit. The picture is a little behind the server, so it appears when
+ * the hit is seen.
+ */
 export function writeBlow(
   stage: Brush & Pick<Camera, 'project'>,
   { type, x = 0, y = 0, damage, critical, target }: WorldEvent,
@@ -26,7 +29,7 @@ export function writeBlow(
 type Told = Pick<StateSnapshot, 'time' | 'events'>;
 type Living = Pick<CharacterView, 'id' | 'hp' | 'maxHp' | 'struckDown'>;
 
-/** What blows did, each told from the moment it lands. By then the server may have forgotten it. */
+/** Keeps the results of blows until they are seen to hit, which may be after the server has dropped the event. */
 export class Blows {
   private readonly known = new Map<string, { event: WorldEvent; at: number }>();
 
@@ -34,17 +37,17 @@ export class Blows {
     this.known.clear();
   }
 
-  /** Snapshots come to a hidden page too, which paints nothing: what is over goes here. */
+  /** Adds events and removes old ones here, since hidden pages get snapshots but draw nothing. */
   follow({ time, events = [] }: Told, avatar: Pick<PlayerPainter, 'landsAt'> | undefined): void {
     for (const [id, { at }] of this.known) if (time - at >= KEPT_MS) this.known.delete(id);
     for (const event of events)
       if (!this.known.has(event.id)) this.known.set(event.id, { event, at: avatar?.landsAt?.(event) ?? event.at });
   }
 
-  /** The health that somebody is seen to have: a blow costs it when it lands, and the server knows of it before. */
+  /** The visible health of a character, which drops when a blow is seen to hit, later than on the server. */
   healthOf({ id, hp = 0, maxHp = hp, struckDown }: Living, now: number): number {
     let health = hp;
-    // The record of who falls is from before the last blow.
+    // The record of somebody killed is older than the last blow.
     if (!struckDown)
       for (const { event, at } of this.known.values())
         if (event.target === id && event.type === 'hit' && now < at) health += Number(event.damage) || 0;

@@ -17,7 +17,7 @@ const IMPACT_MS = 350;
 const WARNING = { fill: '#b8414245', line: '#e6ad78' };
 const IMPACT = { fill: '#ffe4b9a0', line: '#fff0cb' };
 
-/** The floor that a district boss's own attack hits, up to the next wall, and the name of the attack. */
+/** Marks the area that a boss's special attack will hit, up to the next wall, with the attack's name. */
 export function drawBossSignature(
   ctx: CanvasRenderingContext2D,
   project: Camera['project'],
@@ -65,7 +65,7 @@ export function drawBossSignature(
   return true;
 }
 
-/** Pulses hit one after the other: the number tells the order. */
+/** Numbers the areas of an attack that hit one after the other. */
 function drawNumber(
   ctx: CanvasRenderingContext2D,
   project: Camera['project'],

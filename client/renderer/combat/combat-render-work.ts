@@ -1,7 +1,7 @@
 import { trimOldest } from '../../kit/oldest.ts';
 import type { Camera, Point } from '../surface.ts';
 
-/** Circles on the floor, and whether anything is seen of what happens at a point. */
+/** Circles on the ground, and whether a point is visible. */
 
 const SIDES = 64;
 const MOST_OUTLINES = 32;
@@ -9,7 +9,7 @@ const EDGE = 4;
 
 const outlines = new Map<number, readonly Point[]>();
 
-/** A closed circle around somebody, in tiles from where they stand. */
+/** Points of a circle, in tiles relative to its centre. */
 export function rangePoints(radius: number): readonly Point[] {
   let points = outlines.get(radius);
   if (!points) {
@@ -23,10 +23,10 @@ export function rangePoints(radius: number): readonly Point[] {
   return points;
 }
 
-/** The last outline that was projected: it is drawn before the next one is asked for. */
+/** Shared by all calls, as each outline is drawn before the next one is computed. */
 const projected: Point[] = Array.from({ length: SIDES + 1 }, () => ({ x: 0, y: 0 }));
 
-/** An outline on screen, or nothing when all of it lies outside. It is valid until the next call. */
+/** A circle's outline on screen, or nothing if it isn't visible. The result is overwritten by the next call. */
 export function projectedRange(
   project: Camera['project'],
   { x, y }: Point,

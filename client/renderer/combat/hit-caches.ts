@@ -1,4 +1,4 @@
-/** Spares the hit effects from searching and computing the same for every actor and frame. */
+/** Caches for hit effects, which are drawn for every character in every frame. */
 
 export interface VisibleHit {
   target: string;

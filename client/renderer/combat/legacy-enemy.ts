@@ -7,7 +7,7 @@ import type { CharacterView, Stage } from '../surface.ts';
 const WIDTH = 96;
 const STEP_MS = 300;
 
-/** An enemy without frames of its own: a sprite from the map's catalogue, else a plain figure. */
+/** Draws enemies without art of their own: a sprite of the map's catalogue, or a plain figure. */
 export function drawLegacyEnemyAttack(
   stage: Stage,
   x: number,

@@ -4,7 +4,7 @@ import type { Point } from '../../../shared/types/world.ts';
 import { rowsOf } from '../painters.ts';
 import type { Stage } from '../surface.ts';
 
-/** What survivors have put into the world: mission goals, somebody to guard, and devices of their careers. */
+/** Markers in the world: mission goals, people to protect, and devices of careers. */
 export interface WorldMarker extends Point {
   id: string;
   kind: 'survivor-work' | 'survivor-radio-asset' | 'survivor-device';
@@ -75,7 +75,7 @@ export function drawSurvivorMarker(stage: Stage, marker: WorldMarker): void {
     stage.hitAreas.push({ type: marker.kind, id: marker.id, x: p.x, y: p.y - 8 * zoom, radius: 25 * zoom });
 }
 
-/** The survivor of a mission is always the same still picture, as tall as everybody else. */
+/** The picture of the survivor in a mission, who doesn't move. */
 const SURVIVOR = {
   path: '/assets/hero-v2/rotations/east.png',
   width: 49,
@@ -93,7 +93,7 @@ function drawAsset(stage: Stage, marker: WorldMarker, p: Point): void {
   stage.queuePlaceLabel(marker, () => stage.text(marker.label, p.x, p.y + 31 * zoom, GREEN.line, 11));
 }
 
-/** What the player's survey has found. */
+/** Draws the things that the player's survey skill has found. */
 export function drawSurvivorSurvey(stage: Stage): void {
   const survey = (stage.state?.self.survivorRoles?.['survey'] ?? []) as (Point & { kind?: string; count?: number })[];
   for (const row of survey) {

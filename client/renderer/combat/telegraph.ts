@@ -9,7 +9,7 @@ const HALF_ANGLE = Math.acos(0.45);
 
 const EFFECTS: Readonly<Record<string, string>> = { mark: 'จุดอ่อน', exposed: 'เปิดแนวป้องกัน', slow: 'ชะลอ' };
 
-/** The floor that an ordinary blow is about to hit, in tiles: the enemy's point, then an arc. */
+/** The outline of the area that an ordinary attack will hit, in tiles: the enemy's position, then an arc. */
 export function tacticalTelegraphPoints(
   enemy: Enemy,
   now: number,
@@ -29,7 +29,7 @@ export function tacticalTelegraphPoints(
   return { points, progress, danger: Boolean(enemy.bossId || enemy.miniBoss) };
 }
 
-/** Warns of a blow, or tells in a word how the enemy stands. */
+/** Draws the warning of an attack, or the enemy's condition as a word. */
 export function drawTacticalTelegraph(
   stage: Surface & Camera & Brush & Pick<Stage, 'state'>,
   enemy: Enemy,
@@ -58,7 +58,7 @@ function drawCone(
   ctx.restore();
 }
 
-/** A missed blow outweighs what others have done to the enemy: both words would hang on one point. */
+/** The word above an enemy. "Missed" has priority, as both would be at the same place. */
 function conditionOf(enemy: Enemy, now: number): string {
   const missed = enemy.action?.missed && (enemy.action.until ?? 0) > now;
   if (missed || (enemy.tacticalStaggerUntil ?? 0) > now) return 'เสียหลัก';

@@ -1,4 +1,4 @@
-/** How much memory pictures take: four bytes a pixel, never a look at the pixels themselves. */
+/** Estimates the memory of pictures as four bytes per pixel. */
 
 interface Sized {
   width?: number;
@@ -17,7 +17,7 @@ export const isPicture = (value: object): boolean =>
   (typeof ImageBitmap !== 'undefined' && value instanceof ImageBitmap) ||
   (typeof HTMLImageElement !== 'undefined' && value instanceof HTMLImageElement);
 
-/** Everything that can be reached from the value, each object once. */
+/** Sums up all pictures reachable from a value, counting each once. */
 export function pixelStorageBytes(value: unknown, seen = new Set<object>()): number {
   if (typeof value !== 'object' || value === null || seen.has(value)) return 0;
   seen.add(value);

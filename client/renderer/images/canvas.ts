@@ -1,4 +1,4 @@
-/** Beside the page there are no elements, but canvases that paint the same. */
+/** Creates a canvas, which in workers is an OffscreenCanvas. */
 export function makeCanvas(width: number, height: number): HTMLCanvasElement {
   if (typeof document === 'undefined') return new OffscreenCanvas(width, height) as unknown as HTMLCanvasElement;
   const canvas = document.createElement('canvas');
@@ -7,7 +7,7 @@ export function makeCanvas(width: number, height: number): HTMLCanvasElement {
   return canvas;
 }
 
-/** A canvas with its brush; smoothing is off, as everywhere in the world. */
+/** A canvas with its context, with smoothing disabled. */
 export function makeDrawing(
   width: number,
   height: number,
@@ -18,7 +18,7 @@ export function makeDrawing(
   return { canvas, ctx };
 }
 
-/** The garbage collector comes late for canvases, a whole map's ground among them: who is done with one empties it. */
+/** Frees a canvas's memory at once by making it empty, as garbage collection may take long. */
 export function emptied(canvas: HTMLCanvasElement): void {
   canvas.width = canvas.height = 0;
 }

@@ -1,6 +1,6 @@
 type Snapshot = (canvas: HTMLCanvasElement) => Promise<ImageBitmap>;
 
-/** Turns a finished canvas into a bitmap, which draws faster and lets the large canvas go. */
+/** Replaces a finished canvas by a bitmap, which is drawn faster, and frees the canvas. */
 export class ImmutableSurface {
   readonly maxBytes: number;
   readonly stats = { prepared: 0, stale: 0, fallback: 0, bytes: 0 };
@@ -23,7 +23,7 @@ export class ImmutableSurface {
     this.stats.bytes = 0;
   }
 
-  /** `isCurrent` tells whether the owner still shows this canvas when the bitmap comes; then it takes its place. */
+  /** `isCurrent` tells whether the canvas is still in use when the bitmap is ready. */
   async prepare(
     canvas: HTMLCanvasElement,
     isCurrent: (canvas: HTMLCanvasElement) => boolean,

@@ -1,4 +1,4 @@
-/** Runs at most `limit` works at once, the others in their order of arrival. */
+/** Runs at most `limit` tasks at once; others wait in order. */
 export function lanes(limit: number): <T>(work: () => Promise<T>) => Promise<T> {
   const waiting: (() => void)[] = [];
   let running = 0;
@@ -15,7 +15,7 @@ export function lanes(limit: number): <T>(work: () => Promise<T>) => Promise<T> 
   };
 }
 
-/** Fails with that text when the task takes too long; what comes late is handed to `late`. */
+/** Fails with `message` if the task takes too long. A later result is passed to `late`. */
 export function within<T>(ms: number, message: string, task: Promise<T>, late?: (value: T) => void): Promise<T> {
   return new Promise((resolve, reject) => {
     let expired = false;

@@ -1,6 +1,6 @@
 import { pixelStorageBytes } from './bytes.ts';
 
-/** Generated pixels by key, least recently used first out, bounded by count and by what they weigh. */
+/** A cache of generated pictures, limited by number and memory. The least recently used are dropped first. */
 export class PixelCache<Value = unknown> {
   readonly maxEntries: number;
   readonly maxBytes: number;

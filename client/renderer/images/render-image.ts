@@ -1,4 +1,4 @@
-/** Marks for a drawing surface that keeps uploaded copies of images: which ones are finished, which have changed. */
+/** Marks for surfaces that keep copies of pictures: which are final, and which have changed. */
 
 const finished = new WeakSet<object>();
 const revisions = new WeakMap<object, number>();
@@ -12,7 +12,7 @@ export function immutableRenderImage<T>(image: T): T {
   return image;
 }
 
-/** Marks every canvas within plain records and lists. */
+/** Marks all canvases in nested objects and arrays as final. */
 export function immutableRenderTree(value: unknown, seen = new Set<object>()): void {
   if (!isObject(value) || seen.has(value)) return;
   seen.add(value);
@@ -35,7 +35,7 @@ export function touchRenderImage<T>(image: T): T {
 export const renderImageRevision = (image: unknown): number | undefined =>
   isObject(image) ? revisions.get(image) : undefined;
 
-/** How to get at the present look of an image that keeps changing. */
+/** Sets the function that returns the current state of a changing picture. */
 export function setRenderCapture(image: unknown, capture?: () => unknown): void {
   if (!isObject(image)) return;
   if (capture) captures.set(image, capture);

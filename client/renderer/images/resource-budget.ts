@@ -3,7 +3,7 @@ import type { Device } from '../render-settings.ts';
 
 export type MemoryTier = 'small' | 'medium' | 'large';
 
-/** Most that is kept of what no scene uses at the moment. */
+/** Limits for cached resources that the current scene doesn't use. */
 export interface ResourceBudget {
   tier: MemoryTier;
   imageBytes: number;
@@ -37,14 +37,14 @@ const budget = (
     maskEntries,
   });
 
-/** MiB and counts of images, builds, character kits and masks. */
+/** In MiB, and in numbers of images, builds, character kits and masks. */
 const BUDGETS: Record<MemoryTier, Readonly<ResourceBudget>> = {
   small: budget('small', [16, 64], [32, 16], [64, 24], [4, 32]),
   medium: budget('medium', [32, 128], [64, 32], [128, 48], [16, 96]),
   large: budget('large', [64, 256], [96, 48], [192, 72], [32, 192]),
 };
 
-/** By the memory that the device tells of, in gigabytes. */
+/** The limits for a device, by its memory in gigabytes. */
 export function resourceBudget({ deviceMemory }: Device = thisDevice()): Readonly<ResourceBudget> {
   const memory = Number.isFinite(deviceMemory) ? deviceMemory! : 0;
   if (memory >= 8) return BUDGETS.large;

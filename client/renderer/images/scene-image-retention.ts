@@ -3,13 +3,13 @@ import { imageBytes } from './bytes.ts';
 import { resourceBudget } from './resource-budget.ts';
 import type { ResourceBudget } from './resource-budget.ts';
 
-/** Keeps a painter's decoded images within the device's budget; what the scene shows or awaits is never let go. */
+/** Limits the memory of a painter's pictures. Those that the scene uses or waits for are never dropped. */
 export class SceneImageRetention<Entity = unknown> {
   readonly maxBytes: number;
   readonly maxEntries: number;
-  /** Lists of people whose art is being loaded, with the number of loads of each. */
+  /** People whose art is being loaded, with the number of loads for each list. */
   readonly preparing = new Map<readonly Entity[], number>();
-  /** Every asset path that the last trim found in use. */
+  /** All paths in use at the last `trim`. */
   paths = new Set<string>();
   refs: unknown[] = [];
   size = -1;
@@ -33,7 +33,7 @@ export class SceneImageRetention<Entity = unknown> {
     };
   }
 
-  /** Lets go of images that nobody needs, the oldest first, and tells how many. */
+  /** Drops unused pictures, oldest first, and returns their number. */
   trim(
     images: Map<string, Picture>,
     entities: readonly Entity[],

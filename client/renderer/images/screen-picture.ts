@@ -1,15 +1,15 @@
 import { emptied, makeDrawing } from './canvas.ts';
 
-/** A context that draws in CSS pixels, and how many pixels of the screen each of them has. */
+/** A context that draws in CSS pixels, and the number of device pixels in each. */
 export interface Screen {
   ctx: CanvasRenderingContext2D;
   dpr: number;
 }
 
-/** From here on, a screen is fine enough for the small loops and marks of Thai letters. */
+/** From this pixel ratio on, the small details of Thai letters are drawn well. */
 const FINE = 2;
 
-/** Paints a picture of so many CSS pixels for one screen. For a coarse one it is painted finer and scaled down, once. */
+/** Paints a picture of a size in CSS pixels. For low pixel ratios it is painted larger and scaled down once. */
 export function paintForScreen(
   width: number,
   height: number,
@@ -29,7 +29,7 @@ export function paintForScreen(
   return picture.canvas;
 }
 
-/** Lays such a picture on whole pixels of its screen: no frame has to scale it. */
+/** Draws such a picture aligned to device pixels, so that it isn't scaled in every frame. */
 export function layForScreen({ ctx, dpr }: Screen, picture: HTMLCanvasElement, x: number, y: number): void {
   const [left, top] = [Math.round(x * dpr) / dpr, Math.round(y * dpr) / dpr];
   ctx.drawImage(picture, left, top, picture.width / dpr, picture.height / dpr);

@@ -12,13 +12,13 @@ export interface SharedImageCacheOptions<Image = Picture> {
   weakRef?: (image: Image) => Handle<Image>;
 }
 
-/** Holds a thing as long as somebody else does, or for good where a page can't tell. */
+/** A weak reference, or a normal one in browsers without them. */
 export const weakly = <T extends object>(thing: T): Handle<T> =>
   typeof WeakRef === 'undefined' ? { deref: () => thing } : new WeakRef(thing);
 
 /**
- * Images that many may be drawing. Only the last used are held; the others stay as long as somebody else holds them.
- * What is let go is never closed: it may still be on screen.
+ * A cache of shared pictures. It holds the most recent ones, and others only while they are used elsewhere. Pictures
+ * are never closed, as they may still be on screen.
  */
 export class SharedImageCache<Image extends object = Picture> {
   readonly maxEntries: number;

@@ -2,7 +2,7 @@ import { startPageWorker } from '../../start/page-worker.ts';
 import type { Box } from '../art-formats.ts';
 import type { CutterAnswer, CutterOrder } from './sheet-worker.ts';
 
-/** A decoded sheet, wherever its pixels lie. */
+/** A decoded sprite sheet, in the page or in a worker. */
 export interface Sheet {
   readonly width: number;
   readonly height: number;
@@ -10,9 +10,9 @@ export interface Sheet {
 }
 
 export interface SheetCutter {
-  /** Sheets are about to come. */
+  /** Prepares for sheets that will follow soon. */
   expect(): void;
-  /** What will be asked of the sheet first is cut at once: an answer waits for a turn of the page's thread. */
+  /** Decodes a sheet and cuts its first frames in the same step, which saves a round trip. */
   decode(body: Blob, first: Box[]): Promise<Sheet>;
   slice(sheet: Sheet, ...box: Box): Promise<ImageBitmap>;
 }
@@ -22,9 +22,9 @@ const onPage: Omit<SheetCutter, 'expect'> = {
   slice: (sheet, ...box) => createImageBitmap(sheet as ImageBitmap, ...box),
 };
 
-/** The page cuts so few bytes sooner than it hears from a worker. */
+/** Smaller sheets are cut on the page, which is faster than asking the worker. */
 const SMALL_BYTES = 16_384;
-/** With no sheet for so long, the worker goes home. */
+/** The worker ends after this time without sheets. */
 const IDLE_MS = 5000;
 
 interface Cut {
@@ -54,7 +54,7 @@ class SheetBeside implements Sheet {
     this.close = close;
   }
 
-  /** What is asked for in one turn of the page's thread goes out in one message. */
+  /** Requests made in the same turn of the event loop are sent in one message. */
   slice(box: Box): Promise<ImageBitmap> {
     const ready = this.ready.get(`${box}`);
     if (this.ready.delete(`${box}`)) return Promise.resolve(ready!);
@@ -73,7 +73,10 @@ class SheetBeside implements Sheet {
   }
 }
 
-/** Decodes and cuts sheets beside the page, whose thread copying megabytes of pixels would hold up; on it where it must. */
+/**
+ * Decodes and cuts sheets in a worker, since copying many pixels would block the page, or on the page if workers don't
+ * work.
+ */
 export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')): SheetCutter {
   const asked = new Map<number, { resolve(answer: CutterAnswer): void; reject(error: unknown): void }>();
   const open = new Set<number>();
@@ -87,7 +90,7 @@ export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')):
     worker = undefined;
   }
 
-  /** Whoever waits loads their pictures one by one; later sheets are cut on the page. */
+  /** Gives up on the worker: waiting requests load single files, and later sheets are cut on the page. */
   function giveUp(): void {
     broken = true;
     sendHome();

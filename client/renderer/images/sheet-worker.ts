@@ -1,11 +1,11 @@
 import type { Box } from '../art-formats.ts';
 
-/** Decodes sprite sheets and cuts frames out of them, beside the page's thread. */
+/** The worker that decodes sprite sheets and cuts them into frames. */
 
 export interface CutterOrder {
   id: number;
   sheet: number;
-  /** A new sheet, frames to cut out of it, or both; or its end. */
+  /** A message: a new sheet, frames to cut from it, or both, or the sheet's end. */
   body?: Blob;
   boxes?: Box[];
   done?: true;

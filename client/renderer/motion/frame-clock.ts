@@ -1,9 +1,9 @@
-/** Whoever draws on a clock keeps its next deadline; clearing it makes the next frame due at once. */
+/** The time of the next frame. Deleting it makes a frame due at once. */
 export interface FrameClock {
   nextFrame?: number;
 }
 
-/** Early timers are forgiven by that much, so that every second frame of a 60 Hz screen makes an even 30. */
+/** Frames may be this much early; otherwise 30 frames per second on a 60 Hz screen would be uneven. */
 const TOLERANCE_MS = 0.5;
 
 export function frameDue(clock: FrameClock, now: number, interval = 1000 / 30): boolean {

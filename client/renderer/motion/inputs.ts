@@ -25,7 +25,7 @@ export const cancelsAuto = ({ type, data }: MotionInput): boolean =>
   (type === 'keys' && isHeld(data)) ||
   (type === 'autoAttack' && data.enabled === false);
 
-/** Where a click leads; nowhere for keys and blows. */
+/** The target of a click; nothing for keys and attacks. */
 export function goalOf({ type, data, approach }: MotionInput): Point | undefined {
   if (type === 'interact') return approach;
   return type === 'move' && data.x !== undefined && data.y !== undefined ? { x: data.x, y: data.y } : undefined;

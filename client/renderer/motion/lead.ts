@@ -7,8 +7,8 @@ const MOST_LEAD = 0.5;
 const CONFIRMED_LEASE_MS = 500;
 
 /**
- * Half a tile is the most that the character runs ahead of what the server is known to walk. A step that leads further
- * is cut; nobody is pulled back.
+ * Limits how far the character may be ahead of the server to half a tile, by shortening the step. The character is
+ * never moved back.
  */
 export function capLead(motion: LocalMotion, position: Position, previous: Point, now: number): void {
   const { authoritative, resting, trainingPhase } = motion;
@@ -18,7 +18,7 @@ export function capLead(motion: LocalMotion, position: Position, previous: Point
   const length = Math.hypot(way.x, way.y);
   if (!length || distance(position, anchor) <= MOST_LEAD) return;
   const lead = ((position.x - anchor.x) * way.x + (position.y - anchor.y) * way.y) / length;
-  // Somebody whom the server has just freed from an obstacle may go where they like.
+  // A character that the server has just moved out of an obstacle isn't limited.
   if (lead <= MOST_LEAD || motion.world.blocked(authoritative.x, authoritative.y, position.mapId)) return;
 
   const start = distance(previous, anchor);
@@ -31,7 +31,7 @@ export function capLead(motion: LocalMotion, position: Position, previous: Point
   }
 }
 
-/** Where the server must be by now, walking on in the direction that it confirmed until the player turned away. */
+/** The estimated position on the server, which walks on in the confirmed direction until the player turned. */
 function confirmedPlace(motion: LocalMotion, authoritative: Position, now: number): Position {
   const { confirmedKeys: keys, confirmedAnchorAt, confirmedLeaseUntil, confirmedTurnAt, changedAt, intent } = motion;
   const anchor = { ...authoritative };

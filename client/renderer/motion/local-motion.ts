@@ -35,18 +35,18 @@ const STALE_MS = 1800;
 const MAX_PENDING = 128;
 const SAME_GOAL = 0.1;
 const STEP_MS = 100;
-/** A slow frame is walked in several steps; after a longer pause nobody expects to see the way. */
+/** Longer frames are split into steps, up to this length; beyond it movement isn't shown. */
 const LONGEST_FRAME_MS = 1000;
-/** Tiles. Whoever is drawn further off than this is shown at once where they are. */
+/** If the character is this many tiles away from its real position, it is moved there at once. */
 const LOST = 2.5;
 
-/** Any change of it, such as mounting or boarding, breaks the flow of a motion. */
+/** The state of the vehicle. A change, such as mounting, interrupts smoothing. */
 export function vehicleMotionPhase({ vehicle }: { vehicle?: VehicleState }): string {
   const { active, activeId, mountEndsAt, dismountEndsAt, taxi } = vehicle ?? {};
   return [Boolean(active), activeId ?? '', mountEndsAt ?? 0, dismountEndsAt ?? 0, Boolean(taxi)].join('|');
 }
 
-/** Whether the server's auto attack took the character over or gave it back, other than by the player's own input. */
+/** Whether automatic combat has taken over or released the character without an input of the player. */
 export function resetAutoPresentation(
   before: StateSnapshot | undefined,
   after: StateSnapshot,
@@ -61,8 +61,8 @@ const halfWay = (rtt: number): number => Math.min(250, rtt / 2);
 const copyPath = (path: readonly Point[] | undefined): Point[] => (path ?? []).map(({ x, y }) => ({ x, y }));
 
 /**
- * Lets the own character answer at once, while the server decides where it is. The model is the server's last word with
- * all inputs replayed that it has not heard yet; the display is what is drawn, and follows the model without jumps.
+ * Moves the player's character without waiting for the server, which decides its real position. The model is the
+ * server's last position plus all inputs that it hasn't received. What is drawn follows the model smoothly.
  */
 export class LocalMotion {
   readonly session: string;
@@ -75,28 +75,28 @@ export class LocalMotion {
   pending: MotionInput[] = [];
   intent: MotionInput | undefined;
   model: MotionModel | undefined;
-  /** Local time up to which the model has walked. */
+  /** Local time up to which the model was computed. */
   at = 0;
   display: Pose | undefined;
-  /** From the model to what is drawn. */
+  /** The difference between the drawn position and the model. */
   error: Point = { x: 0, y: 0 };
 
-  /** The server's last word, its server time and when it came. */
+  /** The server's last position, its time, and when it arrived. */
   authoritative: Position | undefined;
   time = -Infinity;
   era: string | undefined;
   received = 0;
   confirmedKeys: MovementState['keys'] | undefined;
-  /** The local time at which the server's word held, and until when it walks on by itself. */
+  /** Local time of the server's position, and until when the server walks on by itself. */
   confirmedAnchorAt = 0;
   confirmedLeaseUntil = 0;
-  /** When the player turned away from the direction in which the server walks. */
+  /** When the player left the direction in which the server still walks. */
   confirmedTurnAt: number | undefined;
   changedAt: number | undefined;
 
-  /** Where a released key left the character. */
+  /** Where the character stopped when a key was released. */
   stopPosition: Pose | undefined;
-  /** The visible rest of a clicked route, walked by the display itself. */
+  /** The rest of a clicked route, which the drawn character follows itself. */
   clickPath: Point[] | undefined;
   suspendedClickPath: Point[] | undefined;
 
@@ -137,7 +137,7 @@ export class LocalMotion {
     return this.ground.speed;
   }
 
-  /** Registers an input and starts to act on it; the answer goes with the command. */
+  /** Applies an input at once, and returns what is sent with the command. */
   issue(type: string, data: MotionInput['data'], now: number): { inputSession: string; inputSeq: number } {
     this.suspendedClickPath = undefined;
     this.serverAttackApproach = false;
@@ -184,7 +184,7 @@ export class LocalMotion {
     return untilWithin(model, this.wayTo(model, target), target, this.interactionRange);
   }
 
-  /** A command's reply tells early how far the server is. It moves the bounds of prediction, not the character. */
+  /** Uses a command's reply to update the limits of prediction. The character itself isn't moved. */
   confirmCommand(motion: Motion, now: number, rtt = 0): void {
     const { self, time, era } = motion;
     const { movement } = self;
@@ -196,7 +196,7 @@ export class LocalMotion {
     this.takeWord(self, movement, time, now, rtt);
   }
 
-  /** The server refused the command; an older one has already been replaced by what the player did since. */
+  /** The command was refused. Older ones are ignored, as later inputs have replaced them. */
   reject(seq: number): void {
     if (seq !== this.seq || !this.model) return;
     this.pending = [];
@@ -231,7 +231,7 @@ export class LocalMotion {
     this.confirmedLeaseUntil = this.confirmedAnchorAt + Math.max(0, (this.confirmedKeys?.until ?? time) - time);
   }
 
-  /** Takes a snapshot; `rtt` is the round trip on which it came. */
+  /** Applies a snapshot; `rtt` is the connection's round-trip time. */
   push(state: StateSnapshot, now: number, rtt = 0): void {
     const { self, time } = state;
     const movement = self.movement as MovementState | undefined;
@@ -312,14 +312,14 @@ export class LocalMotion {
     this.stopPosition = undefined;
   }
 
-  /** A route that was set aside while nothing came goes on once the server says that it walks it. */
+  /** Continues a route that was interrupted by missing snapshots, once the server confirms it. */
   private resumeRoute(seq: number, knownAck: number): void {
     if (!this.intent || seq < this.intent.seq) return;
     if (this.suspendedClickPath && seq === this.intent.seq && seq > knownAck) this.clickPath = this.suspendedClickPath;
     this.suspendedClickPath = undefined;
   }
 
-  /** The server may walk the character on its own: towards an enemy, or to where a vehicle is parked. */
+  /** Follows the server while it moves the character itself: towards an enemy or to a parked vehicle. */
   private yieldToServer(self: SelfState, movement: MovementState, state: StateSnapshot): void {
     const released = isKeys(this.intent) && this.ack >= this.intent.seq && !isHeld(movement.keys);
     if (released && self.path?.length) {
@@ -332,7 +332,7 @@ export class LocalMotion {
     if (released && self.vehicle?.active && !isHeld(this.intent?.data)) this.stopPosition = undefined;
   }
 
-  /** The server's position with everything on top that it has not heard of. */
+  /** Recomputes the model from the server's position and all unconfirmed inputs. */
   private rebase(self: SelfState, movement: MovementState, now: number): MotionModel {
     const model: MotionModel = {
       id: self.id,
@@ -358,7 +358,7 @@ export class LocalMotion {
     return model;
   }
 
-  /** Whether the server still goes where the player clicked. */
+  /** Whether the server is still following the player's click. */
   private followsClick(self: SelfState, { seq = 0, keys }: MovementState): boolean {
     const { intent } = this;
     if (this.resting || this.trainingPhase === 'moving' || !intent || seq < intent.seq) return true;
@@ -369,12 +369,12 @@ export class LocalMotion {
     return distance(self.path?.at(-1) ?? self, goal) <= SAME_GOAL;
   }
 
-  /** The way to draw on the ground. */
+  /** The route to draw on the ground. */
   route(): readonly Point[] {
     return this.clickPath ?? this.model?.path ?? [];
   }
 
-  /** Where the character is drawn now. Every call walks the prediction on. */
+  /** The drawn position at a moment. Each call continues the prediction. */
   sample(now: number): (MotionModel & Pose) | undefined {
     const { model } = this;
     if (!model) return undefined;

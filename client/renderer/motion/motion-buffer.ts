@@ -7,17 +7,17 @@ import { distance, length } from './walk.ts';
 type Body = Actor & Pick<PlayerActor, 'resting' | 'vehicle' | 'lastWarp'>;
 type Blocked = (x: number, y: number) => boolean;
 
-/** One snapshot's word on an actor. */
+/** A character's state in one snapshot. */
 interface Sample {
   t: number;
   actor: Body;
 }
 
-/** Where somebody is shown. The buffer hands out one record again and again: whoever keeps it copies it. */
+/** A drawn position. The record is reused, so callers must copy what they keep. */
 export interface ShownPose extends Point {
   walking: boolean;
   facing: number;
-  /** The record whose other fields hold at that moment, and its server time. */
+  /** The snapshot's record at that moment, and its server time. */
   actor: Body;
   t: number | undefined;
   presentationTime: number | undefined;
@@ -39,14 +39,14 @@ const PAUSE_MS = 500;
 const ROUTE_MS = 800;
 const COAST_MS = 250;
 const SMOOTH_MS = 65;
-/** The fastest delivery is forgotten after one to two minutes: clocks drift apart. */
+/** The fastest delivery is forgotten after one to two minutes, as the clocks drift. */
 const FASTEST_MS = 60_000;
-/** Further behind than the tracks reach, the clock is set anew instead of hurrying after. */
+/** If the shown time is further behind than this, it is reset instead of catching up. */
 const LOST_MS = 2000;
 
 const OPEN: Blocked = () => false;
 
-/** Shows everybody whom the player does not steer, a little behind server time, between the snapshots around it. */
+/** Draws all other characters slightly in the past, between two snapshots. */
 export class MotionBuffer {
   readonly tracks = new Map<string, Sample[]>();
   readonly presentation = new Map<string, Shown>();
@@ -57,7 +57,7 @@ export class MotionBuffer {
   cursorAt: number | undefined;
   gaps: number[] = [];
   jitter: number[] = [];
-  /** How far the clock trails the fastest delivery. */
+  /** Delay behind the fastest delivery. */
   delay = LEAST_DELAY;
   map: string | undefined;
   player: string | undefined;
@@ -145,7 +145,7 @@ export class MotionBuffer {
     this.cursorAt = now;
   }
 
-  /** The plain word of the snapshots at the time shown; `confirmed` never looks beyond the newest one. */
+  /** The interpolated position without smoothing; with `confirmed` it never goes beyond the newest snapshot. */
   sample(entity: Body, now: number, blocked: Blocked = OPEN, confirmed = false): ShownPose {
     const { pose } = this;
     pose.presentationTime = undefined;
@@ -167,7 +167,7 @@ export class MotionBuffer {
     return confirmed && blocked(pose.x, pose.y) ? hold(pose, a.actor, a.t, false) : pose;
   }
 
-  /** Bridges a gap in the delivery: along the server's route, else a little way straight on. */
+  /** Estimates the position while snapshots are missing: along the server's route, or a little way straight on. */
   private beyond(track: Sample[], time: number, blocked: Blocked): ShownPose {
     const { pose } = this;
     const b = track.at(-1)!;
@@ -182,7 +182,7 @@ export class MotionBuffer {
     return blocked(pose.x, pose.y) ? hold(pose, actor, b.t) : pose;
   }
 
-  /** As everybody is shown as a rule: eased, without visible corrections. */
+  /** The usual drawn position, with gradual corrections. */
   smooth(entity: Body, now: number, blocked: Blocked = OPEN): ShownPose {
     const pose = this.sample(entity, now, blocked);
     const { dead, resting } = flags(pose.actor);
@@ -211,7 +211,7 @@ export class MotionBuffer {
     return pose;
   }
 
-  /** While the server fights for the player: exactly what it confirmed, with the moment that is shown. */
+  /** For automatic combat: exactly the confirmed position, with its time. */
   confirmed(entity: Body, now: number, blocked: Blocked = OPEN): ShownPose {
     const pose = this.sample(entity, now, blocked, true);
     let shown = this.presentation.get(entity.id);
@@ -238,13 +238,13 @@ function remember(history: number[], value: number): void {
   if (history.length > HISTORY) history.shift();
 }
 
-/** What nine of ten values do not exceed. */
+/** The 90th percentile. */
 function mostly(history: readonly number[]): number {
   const sorted = [...history].sort((a, b) => a - b);
   return sorted[Math.floor((sorted.length - 1) * 0.9)] ?? 0;
 }
 
-/** Whether no walk leads from one word to the next: a warp, death, lying down, mounting. */
+/** Whether two states aren't connected by walking, as after a warp, death or mounting. */
 function breaks(before: Body, after: Body): boolean {
   if (before === after) return false;
   return (
@@ -282,7 +282,7 @@ function keep(shown: Shown, pose: ShownPose, now: number): void {
   shown.at = now;
 }
 
-/** Walks the server's route on from its last word, round corners, until it ends or a wall stands in the way. */
+/** Continues the server's route from the last state, until it ends or meets a wall. */
 function walkOn(pose: ShownPose, { t, actor }: Sample, time: number, blocked: Blocked): ShownPose {
   hold(pose, actor, time);
   const late = time - t;

@@ -15,10 +15,10 @@ const SETTLE_AFTER_MS = 250;
 const EASE_MS = 350;
 /** Tiles per second. */
 const SETTLE_SPEED = 0.5;
-/** Of the walking speed. */
+/** As a fraction of the walking speed. */
 const CATCH_UP = 0.25;
 
-/** The next pose, `dt` milliseconds after the last: standing where a key was released, on a route, or with the model. */
+/** The pose `dt` milliseconds later: standing after a released key, on a route, or following the model. */
 export function present(motion: LocalMotion, model: MotionModel, dt: number, now: number): Pose {
   if (motion.stopPosition && !motion.locked) return standStill(motion, motion.stopPosition, model, dt, now);
   if (motion.clickPath) return walkRoute(motion, motion.clickPath, model, dt, now);
@@ -60,7 +60,7 @@ function followModel(motion: LocalMotion, model: MotionModel, dt: number, now: n
   return { x: drawn.x, y: drawn.y, facing: model.facing, walking };
 }
 
-/** How much of the error is taken back in this step: nothing in a turn, so that short zigzags stay crisp. */
+/** The part of the error to correct in this step; none during turns, so that quick ones stay precise. */
 function correction(motion: LocalMotion, model: MotionModel, length: number, dt: number, now: number): number {
   const { intent, pending, changedAt = -Infinity } = motion;
   if (isKeys(intent) && (pending.length || now - changedAt < SETTLE_AFTER_MS)) return 0;
@@ -75,7 +75,7 @@ function serverIsAhead({ authoritative, display, confirmedKeys: keys, error }: L
   return ahead > 0.02 && error.x * keys.x + error.y * keys.y < 0;
 }
 
-/** One gentle step to where the server says the character stands. */
+/** Moves a standing character gently to the server's position. */
 function settle({ authoritative, ground }: LocalMotion, pose: Point, mapId: string, dt: number): void {
   const way = authoritative ? distance(pose, authoritative) : 0;
   if (!authoritative || !way) return;

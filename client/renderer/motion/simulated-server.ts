@@ -1,27 +1,27 @@
 /**
- * A server, a line and a page on one deterministic clock, to judge the own character's prediction by what is drawn.
- * The server walks in ticks on key leases and routes; the line delays, jitters, loses and reorders.
+ * Simulates server, connection and page with one clock, for testing the prediction by what is drawn. The server moves
+ * in ticks; the connection delays, loses and reorders messages.
  */
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Point, Position } from '../../../shared/types/world.ts';
 import { LocalMotion } from './local-motion.ts';
 
 export interface Line {
-  /** Both ways together, and the most that each way adds by chance. */
+  /** Round-trip time, and the largest random delay in each direction. */
   rtt: number;
   jitter?: number;
-  /** Share of commands that never arrive. */
+  /** Fraction of lost commands. */
   loss?: number;
-  /** The page's clock gains that share on the server's. */
+  /** How much faster the page's clock runs than the server's, as a fraction. */
   drift?: number;
-  /** Nothing comes from the server meanwhile; all of it comes afterwards. */
+  /** During this time the server's messages are held back, then all arrive at once. */
   stall?: [from: number, to: number];
   /** Milliseconds from frame to frame. */
   frame?: number;
   seed?: number;
 }
 
-/** What the player does, and when. */
+/** An input of the player, and its time. */
 export type Act = [at: number, type: 'keys' | 'move', x: number, y: number];
 
 export interface Drawn extends Point {

@@ -1,7 +1,7 @@
 import type { Point, Position } from '../../../shared/types/world.ts';
 import { headingOf } from '../../../shared/world/collision.ts';
 
-/** The own character as the page believes it to be. */
+/** The predicted state of the player's character. */
 export interface MotionModel extends Position {
   id: string;
   path: Point[];
@@ -10,16 +10,16 @@ export interface MotionModel extends Position {
   facing: number;
 }
 
-/** A held direction, not normalised, and the local time at which it runs out. */
+/** A held direction, not normalised, and the local time at which it expires. */
 export interface HeldKeys extends Point {
   until: number;
 }
 
-/** What walking obeys. The enemy, where there is one, is approached only as far as a blow reaches. */
+/** The rules for walking. An attacked enemy is approached only up to the weapon's range. */
 export interface Ground {
   speed: number;
   move(body: Position, dx: number, dy: number): void;
-  /** Tiles that may still be walked towards the enemy in plain sight; unlimited without one. */
+  /** Tiles that may still be walked towards a visible enemy; unlimited without one. */
   approach?(body: Position): number;
 }
 
@@ -29,12 +29,12 @@ const REACHED = 0.05;
 const STUCK = 0.001;
 const STILL = 0.00001;
 
-/** Asked for everybody in every frame, where `Math.hypot` is too slow. */
+/** Called very often, and `Math.hypot` is slow. */
 export const length = (dx: number, dy: number): number => Math.sqrt(dx * dx + dy * dy);
 
 export const distance = (a: Point, b: Point): number => length(b.x - a.x, b.y - a.y);
 
-/** Moves the model from one local time to another: by its keys, else along its path. */
+/** Moves the model between two local times, by held keys or along its path. */
 export function advance(model: MotionModel, from: number, to: number, ground: Ground): void {
   if (to <= from) return;
   const { x, y } = model;
@@ -45,7 +45,7 @@ export function advance(model: MotionModel, from: number, to: number, ground: Gr
   model.facing = model.keys ? headingOf(model, model.keys, ground.move) : Math.atan2(model.y - y, model.x - x);
 }
 
-/** Replays a longer time in the slices in which the server walks. */
+/** Recomputes a longer time in the same steps as the server. */
 export function run(model: MotionModel, from: number, to: number, ground: Ground): void {
   for (let at = from; at < to; at += SLICE_MS) advance(model, at, Math.min(to, at + SLICE_MS), ground);
 }
@@ -71,7 +71,7 @@ function walkPath(model: MotionModel, ms: number, ground: Ground): void {
     const step = Math.min(budget, way, reach);
     const { x, y } = model;
     ground.move(model, ((next.x - x) / way) * step, ((next.y - y) / way) * step);
-    // A wall: hardly anything came of the step.
+    // Hardly any movement means that there is a wall.
     if (Math.hypot(model.x - x, model.y - y) < Math.min(STUCK, step / 2)) return endPath(model);
     budget -= step;
   }
@@ -81,7 +81,7 @@ const endPath = (model: MotionModel): void => {
   model.path = [];
 };
 
-/** The route to a thing, ended where it comes within reach. */
+/** Cuts a route to a thing where the thing is in reach. */
 export function untilWithin(start: Point, route: readonly Point[], target: Point, reach: number): Point[] {
   const way: Point[] = [];
   let from = start;
@@ -100,7 +100,7 @@ function entryPoint(from: Point, to: Point, centre: Point, radius: number): Poin
   return near >= 0 && near <= 1 ? along(from, to, near) : undefined;
 }
 
-/** Fractions of the segment at which its line crosses the circle, NaN where it passes by. */
+/** Fractions of the segment at which its line crosses the circle; NaN if it doesn't. */
 export function circleCrossings(from: Point, to: Point, centre: Point, radius: number): [near: number, far: number] {
   const dx = to.x - from.x;
   const dy = to.y - from.y;

@@ -19,7 +19,7 @@ const TEXT_WIDTH = 160;
 const CACHED_TEXTS = 64;
 const NARROW = 760;
 
-/** Each sender's latest word of the last five seconds. */
+/** The latest message of each player in the last five seconds. */
 export function recentBubbles(chat: Chat, now: number): Map<string, ChatMessage> {
   const latest = new Map<string, ChatMessage>();
   for (const list of [chat['server'], chat['map']])
@@ -34,7 +34,7 @@ export function recentBubbles(chat: Chat, now: number): Map<string, ChatMessage>
 const touch = (a: ScreenBox, b: ScreenBox, gap: number): boolean =>
   a.x < b.x + b.width + gap && b.x < a.x + a.width + gap && a.y < b.y + b.height + gap && b.y < a.y + a.height + gap;
 
-/** Above the name plate, higher up or below it, wherever nothing else hangs. */
+/** Places a bubble above the name plate, or higher or below it if something else is there. */
 export function placeBubble(
   plate: ScreenBox,
   boxWidth: number,
@@ -76,7 +76,7 @@ function cutText(ctx: CanvasRenderingContext2D, text: string): CutText {
   return cut;
 }
 
-/** What people have just said, above their name plates. */
+/** Draws recent messages above the players' name plates. */
 export function drawChatBubbles(
   ctx: CanvasRenderingContext2D,
   chat: Chat | undefined,

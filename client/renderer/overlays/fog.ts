@@ -1,7 +1,7 @@
 import { PLAYER_RENDER_RADIUS, PLAYER_VISIBILITY_FADE_START } from '../../../shared/world/visibility.ts';
 import { clamp } from '../../pixels/curve.ts';
 
-/** A circle on the ground around the own character, as the isometric view shows it. */
+/** The player's range of sight as a circle on the ground, seen isometrically. */
 export interface SightCircle {
   /** The feet on screen. */
   x: number;
@@ -17,7 +17,7 @@ export interface FogView extends SightCircle {
   width: number;
   height: number;
   reduced?: boolean;
-  /** Pixels of the screen in one of the canvas. */
+  /** Device pixels per canvas pixel. */
   dpr?: number;
 }
 
@@ -40,8 +40,8 @@ const fogs = new WeakMap<CanvasRenderingContext2D, Fog>();
 const dark = (alpha: number): string => `rgba(4, 10, 9, ${alpha})`;
 
 /**
- * Darkens everything beyond the sight, with a soft edge. A gradient is dear for every pixel that it covers: it is laid
- * only where the edge is, and what lies beyond is plainly dark.
+ * Darkens everything out of sight, with a soft edge. Gradients are slow, so one is used only for the edge, and a plain
+ * colour beyond it.
  */
 export function drawVisibilityFog(ctx: CanvasRenderingContext2D, view: FogView): void {
   const { x, y, width, height, reduced = false, radius = PLAYER_RENDER_RADIUS } = view;
@@ -64,10 +64,10 @@ export function drawVisibilityFog(ctx: CanvasRenderingContext2D, view: FogView):
   ctx.restore();
 }
 
-/** The largest box within an ellipse has this share of its axes. */
+/** Size of the largest box inside an ellipse, relative to its axes. */
 const INSCRIBED = Math.SQRT1_2;
 
-/** Around the feet, on whole pixels of the screen: no seam shows where two fills meet. */
+/** Adds a box around the feet, aligned to device pixels so that no gaps appear between areas. */
 function addBox(
   ctx: CanvasRenderingContext2D,
   { x, y, width, height, dpr = 1 }: FogView,
@@ -79,7 +79,7 @@ function addBox(
   ctx.rect(left, top, onScreen(x + rx, width) - left, onScreen(y + ry, height) - top);
 }
 
-/** The gradient lives in the space of the circle, so that walking and turning reuse it. */
+/** The gradient is relative to the circle, so it can be reused while the player moves. */
 function fogGradient(ctx: CanvasRenderingContext2D, rx: number, from: number, reduced: boolean): CanvasGradient {
   const known = fogs.get(ctx);
   if (known?.rx === rx && known.from === from && known.reduced === reduced) return known.gradient;

@@ -2,14 +2,14 @@ import type { Point } from '../../../shared/types/world.ts';
 import type { Box } from './nameplate-layout.ts';
 
 const GAP = 2;
-/** Farther from its place nobody would know what a text belongs to. */
+/** Maximum distance between a text and its place. */
 const FARTHEST = 64;
 const HERE: Point = { x: 0, y: 0 };
 
 const meet = (a: Box, b: Box, gap = GAP): boolean =>
   a.x < b.x + b.width + gap && b.x < a.x + a.width + gap && a.y < b.y + b.height + gap && b.y < a.y + a.height + gap;
 
-/** Room for the words beside places: those give way to whatever is taken, and to each other. */
+/** Finds free room for the labels of places, which must not cover anything or each other. */
 export class FreeLines {
   private readonly taken: Box[];
 
@@ -17,7 +17,7 @@ export class FreeLines {
     this.taken = [...taken];
   }
 
-  /** How far the words move to cover nothing. Without any room near their place they are left out. */
+  /** The offset to a free place for a text, or nothing if there is none nearby. */
   take(words: Box): Point | undefined {
     const moved = ({ x, y }: Point): Box => ({ ...words, x: words.x + x, y: words.y + y });
     const near = this.taken.filter((other) => meet(words, other, FARTHEST));
@@ -28,7 +28,7 @@ export class FreeLines {
   }
 }
 
-/** Along the edges of what is near, the shortest way first. */
+/** Possible offsets along the edges of nearby boxes, the shortest first. */
 function waysOut(words: Box, near: readonly Box[]): Point[] {
   const along = (from: 'x' | 'y', length: 'width' | 'height'): number[] => [
     0,

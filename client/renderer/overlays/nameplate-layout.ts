@@ -1,11 +1,11 @@
 import { graphemes } from './graphemes.ts';
 
 export interface NameplatePlate {
-  /** Painted for the screen on which it is shown. */
+  /** Painted for the current pixel ratio. */
   canvas: HTMLCanvasElement;
   width: number;
   height: number;
-  /** Without the badge that hangs beside the frame. */
+  /** Width without the badge beside the frame. */
   frameWidth: number;
   theme?: PlateTheme;
   groupImageUrl?: string;
@@ -13,19 +13,19 @@ export interface NameplatePlate {
 
 export type PlateTheme = 'creator' | 'diamond';
 
-/** Somebody who wants a name plate in this frame. */
+/** A name plate to place in this frame. */
 export interface NameplateItem {
   id: string;
   /** The point above the head. */
   x: number;
   y: number;
   priority: number;
-  /** Called only for those whom the layout considers. */
+  /** Called only if the plate may be shown. */
   getPlate(): NameplatePlate;
   opacity?: number;
 }
 
-/** A place on screen, from its upper left. */
+/** A box on screen; x and y are its upper left corner. */
 export interface Box {
   x: number;
   y: number;
@@ -39,7 +39,7 @@ export interface PlacedPlate extends Omit<NameplateItem, 'getPlate'>, Box {
 
 const NARROW = 760;
 const CONSIDERED = 48;
-/** Who was there a moment ago goes before his equals, so that plates do not flicker. */
+/** Added priority of plates shown in the last frame, so that they don't flicker. */
 const STAYS = 0.25;
 const ALWAYS_SHOWN = 3;
 /** The priority of the player's own plate. */
@@ -51,15 +51,15 @@ const byText = new Intl.Collator().compare;
 export const overlap = (a: Box, b: Box): boolean =>
   a.x < b.x + b.width + GAP && b.x < a.x + a.width + GAP && a.y < b.y + b.height + GAP && b.y < a.y + a.height + GAP;
 
-/** What a plate keeps clear of, besides other plates. */
+/** Areas that plates must not cover. */
 export interface Surroundings {
-  /** The player's own figure: nobody else's name covers it. */
+  /** The player's own figure, which only the own plate may cover. */
   figure?: Box;
-  /** Widgets over the world: a name that they would cut is left out, unless it is the player's own. */
+  /** HUD widgets: plates that would be cut by them are left out, except the player's own. */
   covered?: readonly Box[];
 }
 
-/** Gives plates to the most important, so that none covers another. */
+/** Chooses and places plates by priority, so that none overlap. */
 export function layoutNameplates(
   items: readonly NameplateItem[],
   width: number,
@@ -96,7 +96,7 @@ function boxOf(item: NameplateItem): PlacedPlate {
   return { id, priority, opacity, plate, width, height, x, y };
 }
 
-/** Above whatever it would cover, or below everything when there is no room left above. */
+/** Moves a box above everything that it would cover, or below if there is no room. */
 export function moveFree(box: Box, placed: readonly Box[]): void {
   const covered = (): Box | undefined => placed.find((other) => overlap(box, other));
   for (let other = covered(); other; other = covered()) {
@@ -107,7 +107,7 @@ export function moveFree(box: Box, placed: readonly Box[]): void {
 
 export type Measure = (text: string) => number;
 
-/** Breaks a name where it grows too wide, between whole letters. */
+/** Splits a name into lines if it is too wide, without separating Thai letters from their marks. */
 export function playerNameLines(name: string, measure: Measure, maxWidth: number): string[] {
   const lines = [''];
   for (const letter of graphemes(name)) {
@@ -127,7 +127,7 @@ interface Titled {
   groupName?: string;
 }
 
-/** The one line of an NPC: with the group if that fits, and shortened if it must be. */
+/** The single line of an NPC's plate: with the group's name if that fits, shortened if necessary. */
 export function nameplateTitle(entity: Titled, measure: Measure, maxWidth = 148): string {
   const event = entity.id === CITY_EVENT.id;
   const primary = (event ? CITY_EVENT.title : (entity.label ?? entity.name ?? '')).slice(0, 80);

@@ -1,9 +1,9 @@
 import type { NameplatePlate, PlateTheme } from './nameplate-layout.ts';
 
 export interface ThemeArt {
-  /** Nothing while it is not loaded. */
+  /** Missing until it is loaded. */
   image?: HTMLImageElement;
-  /** Nothing when the player wants no motion. */
+  /** Missing if the player prefers reduced motion. */
   now?: number;
 }
 
@@ -23,7 +23,7 @@ const COLOURS: Readonly<Record<PlateTheme, ThemeColours>> = {
 const GLINT_MS = 2400;
 const GLINT_WIDTH = 20;
 
-/** The live frame of creators and supporters, under their painted plate. */
+/** Draws the animated frame of creators and supporters behind their plate. */
 export function drawThemedFrame(
   ctx: CanvasRenderingContext2D,
   { frameWidth: width, height }: NameplatePlate,
@@ -64,7 +64,7 @@ export function drawThemedFrame(
   ctx.restore();
 }
 
-/** Darkens the middle, where the name stands. */
+/** Darkens the middle behind the name. */
 function shade(ctx: CanvasRenderingContext2D, width: number, height: number): void {
   const band = ctx.createLinearGradient(12, 0, width - 12, 0);
   for (const [stop, colour] of [

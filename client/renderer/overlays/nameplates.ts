@@ -23,7 +23,7 @@ function plainImage(url: string, onload?: () => void): HTMLImageElement {
 const isLoaded = (image: HTMLImageElement | undefined): image is HTMLImageElement =>
   Boolean(image?.complete && image.naturalWidth);
 
-/** Names over heads: painted once for each look, and laid out anew in every frame. */
+/** Name plates above characters: painted once for each look, and placed in every frame. */
 export class Nameplates {
   readonly cache = new Map<string, NameplatePlate>();
   readonly groupImages = new Map<string, HTMLImageElement>();
@@ -80,7 +80,7 @@ export class Nameplates {
     return plate;
   }
 
-  /** While a record lasts, its key is made once for each way in which it is shown. */
+  /** Caches the key of a plate by the character's record and options. */
   private keyOf(entity: CharacterView, options: PlateOptions): string {
     const known = this.keys.get(entity);
     const language = getLanguage();

@@ -17,7 +17,7 @@ interface PlateColours {
   title: string | readonly [stop: number, colour: string][];
 }
 
-/** Rows in the order of their weight; what a row leaves open is up to the next that fits. */
+/** Colours by priority: each property comes from the first matching row that has it. */
 const COLOURS: readonly [fits: (plate: Plate) => boolean, colours: Partial<PlateColours>][] = [
   [({ event, npc }) => event && npc, { fill: '#302817ee', stroke: '#e0bd72', title: '#ffdf94' }],
   [

@@ -19,14 +19,14 @@ const SECTOR: readonly [degrees: number, alpha: number][] = [
   [360, 0],
 ];
 
-/** Strength by distance: with the fog that lies over the rim of the sight it never adds up to more than wanted. */
+/** Strength by distance, reduced at the edge of sight where fog is added. */
 export function rearShadowWeight(distance: number, radius: number): number {
   const desired = REAR_SHADOW_ALPHA * smoothstep((distance - 2) / Math.max(1, radius - 2));
   const fog = FOG_ALPHA * Math.min(1, Math.max(0, (distance - (radius - 2)) / 2));
   return Math.max(0, (desired - fog) / (1 - fog)) / REAR_SHADOW_ALPHA;
 }
 
-/** A facing in tile space, as an angle within the circle before it is squeezed. */
+/** Converts a facing to an angle in the circle before the isometric projection. */
 export const shadowHeading = (facing: number | undefined): number =>
   (Number.isFinite(facing) ? facing! : 0) + Math.PI / 4;
 
@@ -41,11 +41,11 @@ export interface RearShadow extends SightCircle {
   radius: number;
   width?: number;
   height?: number;
-  /** The own body stays clear. */
+  /** The player's body, which isn't darkened. */
   exclude?: BodyArea;
 }
 
-/** Painted anew when its key changes. */
+/** A cached picture, painted again when its key changes. */
 interface Soft {
   canvas: HTMLCanvasElement;
   ctx: CanvasRenderingContext2D;
@@ -88,8 +88,8 @@ export function drawRearVisionShadow(ctx: CanvasRenderingContext2D, view: RearSh
 }
 
 /**
- * Smoothed over half the screen, the shadow would be the dearest thing in every frame. That is done when it changes, and
- * half as fine as it is seen: no shade of it is narrower than that.
+ * The shadow scaled to its size on screen. Smooth scaling of such a large picture is slow, so it is cached, at half the
+ * resolution, which is enough for soft shades.
  */
 function stretched(shadow: Shadow, soft: Soft, rx: number, ry: number): HTMLCanvasElement {
   const [width, height] = [Math.ceil(rx), Math.ceil(ry)];
@@ -134,7 +134,7 @@ function makeMask(radius: number): HTMLCanvasElement {
   return canvas;
 }
 
-/** The turned mask with a soft hole where the character stands. */
+/** The rotated shadow with a soft hole for the character. */
 function withoutBody(shadow: Shadow, view: RearShadow, body: BodyArea, rx: number, ry: number): Soft {
   const hole = [
     HALF + ((body.x - view.x) * HALF) / rx,

@@ -10,7 +10,9 @@ export interface FrameLoopOptions {
 
 const REPORT_EVERY_MS = 5000;
 
-/** Calls `draw` once per display frame while the page is seen. A frame that fails is reported now and then, and the next one comes. */
+/**
+ * Calls `draw` for every display frame while the page is visible. Errors are reported at intervals and don't stop it.
+ */
 export function startBackgroundFrames(
   draw: (timestamp?: number) => void,
   {
@@ -29,7 +31,7 @@ export function startBackgroundFrames(
     try {
       seldom(() => onError(error));
     } catch {
-      // The reporter's own trouble must not end the loop.
+      // Errors of reporting must not stop the loop either.
     }
   };
   const frame = (timestamp?: number): void => {

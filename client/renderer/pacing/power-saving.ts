@@ -27,7 +27,7 @@ function save(key: string, value: string, storage?: Store): boolean {
   }
 }
 
-/** Phones save power unless the player says otherwise. */
+/** Power saving is on by default on phones. */
 export function readCombatPower(storage?: Store, device?: Device): boolean {
   const stored = read(ENABLED_KEY, storage);
   return stored === 'on' || (stored !== 'off' && defaultRenderSettings(device).fps === 30);
@@ -48,13 +48,13 @@ export interface PowerView extends Pick<Liveliness, 'sceneReady' | 'state' | 're
 }
 
 const EARSHOT = 10;
-/** Long enough that the picture does not change its size between two blows. */
+/** How long power saving stays on after a fight, so that the resolution doesn't change between two blows. */
 const HOLD_MS = 3000;
 
 const isFighting = ({ action }: Partial<Actor>, now: number): boolean =>
   action?.type === 'attack' && (action.until ?? 0) > now;
 
-/** Whether power is saved in this frame: always, or while there is a fight near by. */
+/** Decides whether to save power in a frame: always, or only during fights nearby. */
 export class CombatPowerBudget {
   until: number | undefined;
   map: string | undefined;

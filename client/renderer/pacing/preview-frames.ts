@@ -3,19 +3,19 @@ import type { FrameClock } from '../motion/frame-clock.ts';
 
 export interface PreviewOptions {
   fps?: number;
-  /** A still preview is drawn once, and again only when it is invalidated. */
+  /** Still previews are drawn only after `invalidate`. */
   animated?: boolean;
   document?: Pick<Document, 'hidden' | 'addEventListener' | 'removeEventListener'>;
   request?: (frame: (timestamp: number) => void) => number;
   cancel?: (request: number) => void;
-  /** Tells whether the element is on screen; the answer ends the watch. */
+  /** Observes whether the element is visible; the returned function stops it. */
   observe?: (element: Element, seen: (visible: boolean) => void) => () => void;
   now?: () => number;
 }
 
 export interface Preview {
   stop(): void;
-  /** Something changed: draw it now. */
+  /** Draws again after a change. */
   invalidate(): void;
 }
 
@@ -26,7 +26,7 @@ function observeOnScreen(element: Element, seen: (visible: boolean) => void): ()
   return () => observer.disconnect();
 }
 
-/** The little drawing loop of a panel. It rests while nobody can see the element and ends when the element is gone. */
+/** The drawing loop of a panel's canvas. It pauses while the canvas isn't visible and ends when it is removed. */
 export function startPreviewFrames(
   element: Element,
   draw: (timestamp: number) => void,
@@ -70,7 +70,7 @@ export function startPreviewFrames(
     clock.nextFrame = undefined;
     next();
   };
-  /** The page or the element came into view or left it. */
+  /** Called when the page or the element becomes visible or hidden. */
   const onView = (shown: boolean): void => {
     drop();
     if (!element.isConnected) stop();

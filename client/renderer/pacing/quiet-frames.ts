@@ -5,7 +5,7 @@ import type { Point } from '../../../shared/types/world.ts';
 import type { LocalMotion } from '../motion/local-motion.ts';
 import type { RenderSettings } from '../render-settings.ts';
 
-/** What the frame rate is decided by. */
+/** The data that determines the frame rate. */
 export interface Liveliness {
   renderSettings: RenderSettings;
   combatPowerActive: boolean;
@@ -13,7 +13,7 @@ export interface Liveliness {
   sceneReady: boolean;
   state?: StateSnapshot;
   receivedAt: number;
-  /** Until then the player's last input counts as movement. */
+  /** Until this time the last input counts as movement. */
   presentationInputUntil: number;
   localMotion: Pick<LocalMotion, 'display' | 'model'>;
   camera: Point;
@@ -82,12 +82,12 @@ const CHEAP_MS = 4;
 const PRESSURE_MS = 500;
 const RECOVERY_MS = 5000;
 
-/** Draws less often when nothing moves, and when frames cost too much. */
+/** Lowers the frame rate when nothing moves, or when frames take too long. */
 export class QuietFrameBudget {
   readonly quietMs: number;
   readonly idleFps: number;
   quietAt: number | undefined;
-  /** Of a drawn frame, as a running average. */
+  /** Running average of the time that a frame takes. */
   cost = 0;
   samples = 0;
   limited = false;

@@ -1,4 +1,4 @@
-/** Counts the work that a player waits for, so that what may come late can stand back meanwhile. */
+/** Counts tasks for which the player is waiting, so that less urgent ones can wait. */
 export class SceneWorkGate {
   active = 0;
   private waiting: (() => void)[] = [];
@@ -17,5 +17,5 @@ export class SceneWorkGate {
   }
 }
 
-/** The page's one gate. */
+/** Shared by the whole page. */
 export const sceneWorkGate = new SceneWorkGate();

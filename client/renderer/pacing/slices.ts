@@ -3,7 +3,7 @@ export type SlicedWork<Result> = Generator<void, Result>;
 
 const SLICE_MS = 8;
 
-/** Timers that follow each other are held back by some milliseconds each; tasks are not, where there are any. */
+/** Lets other tasks run. `scheduler` is preferred, as browsers delay nested timers by some milliseconds. */
 const othersTurn = (priority?: 'user-blocking'): Promise<unknown> =>
   typeof scheduler === 'undefined'
     ? new Promise((resolve) => setTimeout(resolve))
@@ -16,11 +16,11 @@ export function inOneGo<Result>(work: SlicedWork<Result>): Result {
   }
 }
 
-/** Where the others are slow, short slices now and then would get nowhere: the work takes a part of their time. */
+/** If other tasks take long, the work still gets at least this fraction of the time. */
 const SHARE = 1 / 4;
 const LONGEST_SLICE_MS = 24;
 
-/** Leaves the page's thread to others between short slices. */
+/** Runs long work in short slices, so that the page stays responsive. */
 export async function inSlices<Result>(work: SlicedWork<Result>): Promise<Result> {
   let slice = SLICE_MS;
   for (;;) {
@@ -37,21 +37,21 @@ export async function inSlices<Result>(work: SlicedWork<Result>): Promise<Result
 
 let sliceEnds = 0;
 let hurries = 0;
-/** How long the others had the thread when it was last left to them, and how much was worked since. */
+/** How long other tasks ran during the last pause, and how long the work has run since. */
 let othersTook = 0;
 let worked = 0;
 
 let entries = 0;
 const ASIDE_MS = 24;
 
-/** Somebody waits for a map: work that nobody hurries takes a small part of the thread until it is open. */
+/** While the player waits for a map, less urgent work gets only a small part of the time. */
 export async function standAside(entry: Promise<unknown>): Promise<void> {
   entries++;
   await entry;
   entries--;
 }
 
-/** For long work that waits for other things anyway: called between its steps, it pauses once a slice is used up. */
+/** Call it between the steps of asynchronous work: it pauses when a slice is used up. */
 export async function breathe(): Promise<void> {
   const paused = performance.now();
   if (paused < sliceEnds) return;
@@ -64,7 +64,7 @@ export async function breathe(): Promise<void> {
   sliceEnds = resumed + SLICE_MS;
 }
 
-/** Somebody looks at what is missing: the work gets half of the thread, however long a frame takes. */
+/** Runs work whose result is already missing on screen, with half of the time. */
 export async function inHurry<Result>(work: () => Promise<Result>): Promise<Result> {
   hurries++;
   try {

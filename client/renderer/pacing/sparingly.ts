@@ -1,4 +1,4 @@
-/** Lets something be said at most once in that time: what fails in every frame would fill the console. */
+/** Limits messages to one in that time, as errors can repeat in every frame. */
 export function sparingly(ms: number, now: () => number = () => performance.now()): (say: () => void) => void {
   let saidAt = -Infinity;
   return (say) => {

@@ -3,16 +3,16 @@ import type { Nameplates } from '../overlays/nameplates.ts';
 import type { PlateOptions } from '../overlays/plate-look.ts';
 import type { CharacterView, Presented } from '../surface.ts';
 
-/** What is kept of a record between frames, so that drawing somebody needs no new objects. */
+/** Objects reused between frames for drawing a character. */
 export interface ActorView {
-  /** The record with the walking, facing and action of the moment shown. */
+  /** The record with the walking state, direction and action of the drawn moment. */
   shown: CharacterView;
   plate: PlateRequest;
 }
 
 const views = new WeakMap<object, ActorView>();
 
-/** People of the map stand still, whatever their record says, except the cook at work and townspeople on their way. */
+/** Whether an NPC never walks; only the cook works, and some townspeople walk about. */
 export const standsStill = ({ id, roaming }: CharacterView, npc: boolean): boolean =>
   npc && id !== 'restaurant' && !roaming;
 
@@ -21,7 +21,7 @@ export function viewOf(entity: CharacterView, npc: boolean): ActorView {
   if (!view) {
     const shown = { ...entity };
     if (standsStill(entity, npc)) Object.assign(shown, { mapNpcStill: true, walking: false, action: undefined });
-    // An enemy's level hangs over its head already.
+    // An enemy's level is shown above its head already.
     view = { shown, plate: new PlateRequest(!npc && entity.kind ? { ...entity, level: 0 } : entity) };
     views.set(entity, view);
   }
@@ -35,7 +35,7 @@ export function showMoment({ shown }: ActorView, entity: CharacterView, pose: Pr
   shown.action = pose.presentationTime === undefined ? entity.action : pose.action;
 }
 
-/** Asks for a name plate, and for the same one again while nothing on it changes. */
+/** A request for a name plate, which returns the same plate until something on it changes. */
 export class PlateRequest implements NameplateItem {
   readonly id: string;
   x = 0;

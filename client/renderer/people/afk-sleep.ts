@@ -1,7 +1,7 @@
 import { uiFont } from '../../kit/readable-type.ts';
 import type { CharacterView } from '../surface.ts';
 
-/** Letters over the head, in world pixels from the crown. */
+/** The letters above the head, in world pixels from its top. */
 const LETTERS: readonly [letter: string, dx: number, dy: number, size: number][] = [
   ['z', 22, 17, 10],
   ['z', 31, 9, 13],
@@ -11,7 +11,7 @@ const LETTERS: readonly [letter: string, dx: number, dy: number, size: number][]
 const isAsleep = ({ afk, walking, dead, resting, fishing, vehicle, kind }: CharacterView): boolean =>
   afk === true && !walking && !dead && !resting && !fishing?.auto && !vehicle?.taxi && !kind;
 
-/** Whoever is away from the keyboard dozes on their feet. */
+/** Draws the sleeping sign of inactive players. */
 export function drawAfkSleep(
   ctx: CanvasRenderingContext2D,
   entity: CharacterView,

@@ -97,7 +97,7 @@ function drawBody(stage: Renderer, figure: Figure): void {
   else drawPlayer(stage, figure);
 }
 
-/** Somebody whose skin has not come yet must not cost the others their picture. */
+/** Whether the skin is loaded, since `paint` throws otherwise. */
 const hasSkin = ({ npcAvatar }: Renderer, { skinId }: CharacterView): boolean =>
   Boolean(npcAvatar && skinId && Object.hasOwn(npcAvatar.catalog.skins, skinId));
 
@@ -164,7 +164,7 @@ function drawWarpProtection({ ctx, zoom }: Renderer, { x, y }: Point): void {
   ctx.restore();
 }
 
-/** Everything that hangs over the head and under the feet, and the area to click. */
+/** Adds name plate, labels and clickable area. */
 function label(stage: Renderer, figure: Figure, view: ActorView): void {
   const { ctx, zoom, hitAreas } = stage;
   const { entity, point, npc, enemy, self } = figure;
@@ -197,7 +197,7 @@ function visibleHeight(stage: Renderer, figure: Figure): number {
 
 const PLATE_RADIUS = 4;
 const NOTICE_RADIUS = 6;
-/** People whose plates matter more than those of other NPCs; the first two are looked for from farther away. */
+/** Plate priorities of important NPCs; the first two are visible from farther away. */
 const PRIORITIES: Readonly<Record<string, number>> = { 'city-builder': 2.5, 'town-news': 3.1, 'supply-delivery': 3.2 };
 
 function requestPlate(stage: Renderer, figure: Figure, view: ActorView, line: number): void {

@@ -1,7 +1,7 @@
 import type { Renderer } from '../renderer.ts';
 import type { CharacterView, Point, Presented } from '../surface.ts';
 
-/** Where somebody is shown: one sample for each frame, so that camera, body and effects agree. */
+/** The drawn position of a character, computed once per frame so that camera, body and effects agree. */
 export function entityPosition(renderer: Renderer, entity: CharacterView): Presented {
   const { framePositions, positions, frameTime } = renderer;
   const { id } = entity;
@@ -14,7 +14,7 @@ export function entityPosition(renderer: Renderer, entity: CharacterView): Prese
   return shown;
 }
 
-/** The own character goes by its own prediction, unless the server fights for it. */
+/** Uses prediction for the player's own character, except during automatic combat. */
 function present(renderer: Renderer, entity: CharacterView, shown: Presented, now: number): void {
   const { state, localMotion, motion, isBlocked } = renderer;
   const own = entity.id === state?.self.id;
@@ -31,7 +31,7 @@ function present(renderer: Renderer, entity: CharacterView, shown: Presented, no
   if (predicted) probeInput(renderer, shown, now);
 }
 
-/** Measures how soon an input is seen. */
+/** Measures the delay until an input is visible. */
 function probeInput(renderer: Renderer, { x, y }: Point, now: number): void {
   const { inputProbe: probe, canvas } = renderer;
   if (!probe || Math.hypot(x - probe.x, y - probe.y) <= 0.001) return;

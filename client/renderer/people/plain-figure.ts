@@ -5,7 +5,7 @@ import type { CharacterView } from '../surface.ts';
 const OUTLINE = '#141a26';
 const INFECTED = { skin: '#8ea37c', hair: '#3c4437', shirt: '#6b5a4c', pants: '#454a52' };
 
-/** Somebody without art: a simple figure in the right place, colours and step. */
+/** Draws characters without art as simple figures in the right colours. */
 export function drawPlainFigure(
   ctx: CanvasRenderingContext2D,
   { appearance, kind, walking, npc }: CharacterView,
@@ -38,7 +38,7 @@ const worn = (appearance: CharacterView['appearance']): { shirt: string; pants: 
   pants: appearance?.pants ?? '#414853',
 });
 
-/** Stands in while no player painter is part of the page. */
+/** The painter used if the page loads none for players. */
 export const PLAIN_PLAYERS: PlayerPainter = {
   paint: drawPlainFigure,
   prepare: async () => true,

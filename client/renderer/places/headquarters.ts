@@ -30,7 +30,7 @@ declare module '../surface.ts' {
 const SERGEANT = 'npc-27';
 const GESTURES = 40;
 
-/** The painted floor: a corner of it in the picture, and world pixels per source pixel. */
+/** The picture of the floor: the position of its corner, and world pixels per source pixel. */
 const ROOM = { size: 512, corner: [256, 230], scale: 864 / 472 } as const;
 
 export async function loadHeadquarters({ renderer }: { renderer?: Stage } = {}): Promise<HeadquartersArt> {

@@ -16,7 +16,7 @@ export interface PortNpc {
   talk: PortFrame[];
   idle?: Record<string, PortFrame | PortFrame[]>;
   attack: Record<string, PortFrame[]>;
-  /** The frame in which the blow lands, by direction. */
+  /** The frame in which the attack hits, by direction. */
   impact?: Record<string, number>;
 }
 
@@ -48,7 +48,7 @@ export async function loadPortNpcNative(stage: Stage): Promise<void> {
   stage.portNpcNative = { catalog, images };
 }
 
-/** A guard strikes when the server says so; otherwise the talk goes on. */
+/** The frame of a guard: attacking if the server says so, otherwise talking. */
 export function portNpcFrame(npc: PortNpc, guard: GuardRow | undefined, time: number, reduced = false): PortFrame {
   const { action } = guard ?? {};
   if (action?.type === 'attack' && time >= action.at && time < (action.until ?? -Infinity)) {
@@ -60,7 +60,7 @@ export function portNpcFrame(npc: PortNpc, guard: GuardRow | undefined, time: nu
   return reduced ? npc.source : (npc.talk[Math.floor(time / TALK_MS) % npc.talk.length] ?? npc.source);
 }
 
-/** The frame of the blow is first shown at the strike itself. */
+/** The frame of an attack, timed so that the hit is shown at `strikeAt`. */
 function strikeFrame({ at, strikeAt = at, until = strikeAt }: ActorAction, time: number, impact: number): number {
   if (time < strikeAt) return Math.min(impact - 1, Math.floor(((time - at) / Math.max(1, strikeAt - at)) * impact));
   const after = (time - strikeAt) / Math.max(1, until - strikeAt);

@@ -54,7 +54,7 @@ export const TOWN_VAN: Painter = {
           },
         ]
       : [],
-  // The van's own record is a footprint on the map.
+  // The van's building record is only its footprint.
   building: (_stage, { style }) => style === 'news-van',
 };
 
@@ -83,11 +83,11 @@ async function loadMechanic(): Promise<Picture[]> {
     frames?: FrameRecord[];
   }>('/assets/garage-refresh-v2/catalog.json');
   if (!reviewed || provider !== ART_PROVIDER || frames?.length !== FRAMES) throw new Error('ภาพช่างบอยยังไม่พร้อม');
-  // He stands still: of his movements only the first picture is ever seen.
+  // He stands still, so only the first picture is needed.
   return [await loadSprite(frames[0]!)];
 }
 
-/** He looks to the right, unless the player speaks with him from the left. */
+/** He looks to the right, or to the left if the player talks to him from there. */
 function drawMechanic(stage: Stage, { entity, point, foot }: Figure): boolean {
   const frame = stage.vehicleMechanicFrames?.[0];
   if (!frame || entity.id !== MECHANIC) return false;

@@ -5,7 +5,7 @@ import type { CharacterView, Stage } from '../surface.ts';
 
 const RETRY_MS = 5000;
 
-/** Art that only some people need, one load per key; a failed one rests before somebody asks again. */
+/** Loads art for activities, once per key. After a failure it waits a while before trying again. */
 export class ActivityLoads {
   private readonly loads = new Map<string, { task: Promise<void>; retryAt?: number }>();
 
@@ -28,7 +28,7 @@ export class ActivityLoads {
 const start = (stage: Stage, { key, load }: ActivityArt, person: CharacterView): Promise<void> =>
   stage.loadActivityArt(typeof key === 'string' ? key : key(person), () => load(stage, person));
 
-/** Starts what the people of a snapshot need. */
+/** Starts loading the art that the people of a snapshot need. */
 export function loadActivities(stage: Stage, state: StateSnapshot): Promise<void>[] {
   const rows = rowsOf('activities');
   const loads: Promise<void>[] = [];
@@ -37,7 +37,7 @@ export function loadActivities(stage: Stage, state: StateSnapshot): Promise<void
   return loads;
 }
 
-/** A counter that is about to show an activity fetches its art early. */
+/** Loads art early when a counter that shows it opens. */
 export function loadForPanel(stage: Stage, panel: string, state: StateSnapshot | undefined): void {
   if (!state || panel !== 'service') return;
   for (const row of rowsOf('activities'))

@@ -8,16 +8,16 @@ import { reducedDecorations } from '../render-settings.ts';
 import { loadActivities } from './activities.ts';
 import { rememberLook } from './last-look.ts';
 
-/** The sign of a shop hangs over everything; whoever stands in one is drawn among the others. */
+/** Signs of shops are drawn above everything; shopkeepers like other people. */
 const isShopSign = ({ kind, npc }: WorldObject): boolean => kind === 'service' && !npc;
 
 const PAUSE_MS = 2000;
 
-/** The time that the picture has come to, a little behind the snapshots; after a pause it leaps to them. */
+/** The server time of the picture, slightly behind the snapshots. After a pause it jumps to them. */
 const drawnTime = ({ motion: { cursor } }: Renderer, time: number): number =>
   cursor !== undefined && time - cursor < PAUSE_MS ? Math.min(time, cursor) : time;
 
-/** Takes a snapshot over: from now on frames are drawn from it. */
+/** Applies a snapshot, from which the next frames are drawn. */
 export function applyState(stage: Renderer, state: StateSnapshot, objects: readonly WorldObject[]): void {
   const { avatar } = stage;
   const now = performance.now();
@@ -67,7 +67,7 @@ function enterMap(stage: Renderer, { self }: StateSnapshot): void {
   canvas.dataset.scene = world.headquarters ? 'headquarters' : world.trainingYard ? 'training-yard' : world.id;
 }
 
-/** Painters let go of what this map does not need; other scenes must then be prepared anew. */
+/** Drops art that this map doesn't need. Other scenes must then be prepared again. */
 function releaseArt({ npcAvatar, zombieAvatar, sceneObjects, entry }: Renderer, state: StateSnapshot): void {
   const people = npcAvatar?.retainEntities?.(sceneObjects);
   const enemies = zombieAvatar?.retainEntities?.(rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? []);

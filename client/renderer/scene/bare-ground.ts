@@ -3,13 +3,13 @@ import type { Renderer } from '../renderer.ts';
 import { layTile, STAMP, type Stamps } from './terrain.ts';
 
 /**
- * Whoever rides off as a map opens is faster than its ground is painted. What is not there yet is laid tile by tile in
- * every frame, and only goes without its marks.
+ * A fast player can reach ground that isn't painted yet after a map has opened. There, tiles are drawn in every frame,
+ * without marks.
  */
 
 const stampsOf = new WeakMap<Picture, Stamps>();
 
-/** Lays what is seen beyond the painted part. */
+/** Draws the visible tiles beyond the painted part. */
 export function layBareGround(stage: Renderer): void {
   const { ctx, zoom, world, terrain, terrainOrigin } = stage;
   if (!terrain) return;

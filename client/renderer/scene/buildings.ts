@@ -8,18 +8,18 @@ import { faintKey } from './faint.ts';
 import { hidesPlayer } from './hiding.ts';
 import { drawPlainBuilding } from './plain-building.ts';
 
-/** Ground that is closed, and nothing more. */
+/** Styles of buildings that only block the way and aren't drawn. */
 export const UNDRAWN: ReadonlySet<string> = new Set(['fortune-collision', 'fight77-collision', 'warehouse-fixture']);
 const KAPRAO = 'building.kaprao-stall';
 const WORKSHOPS = new Set(['building.repair-shop-renovated', 'building.town-workshop']);
 
-/** The town's workshop has its door on the east side. */
+/** The town's workshop is mirrored, as its door is on the east side. */
 export const isMirrored = ({ id }: MapRecord, { service }: MapBuilding, key: string): boolean =>
   id === 'shelter' && service === 'workshop-entry' && WORKSHOPS.has(key);
 
 export const middleOf = ({ x, y, w, h }: MapBuilding): Point => ({ x: x + w / 2, y: y + h / 2 });
 
-/** Height of a picture that is drawn as wide as `size`. */
+/** The height of a picture that is drawn `size` wide. */
 const drawnHeight = (record: FrameRecord | undefined, size: number, otherwise: number): number => {
   const [, , width, height] = record?.crop ?? [0, 0, record?.width ?? 0, record?.height ?? 0];
   return width && height ? (size * height) / width : otherwise;
@@ -109,7 +109,7 @@ function drawHouse(stage: Stage, building: MapBuilding, time: number): void {
   else if (label) stage.queuePlaceLabel(building, () => stage.text(label, p.x, foot + 20, undefined, 13));
 }
 
-/** Whether anything of a town building may be on screen. */
+/** Whether a building in town may be visible. */
 export function townBuildingVisible(stage: Stage, building: MapBuilding): boolean {
   const across = building.w + building.h;
   const size = across * 36;

@@ -1,7 +1,7 @@
 import type { MapRecord, Point } from '../../../shared/types/world.ts';
 import type { Camera, DrawRecord } from '../surface.ts';
 
-/** How far a sprite reaches from its foot point, in world pixels. */
+/** The extent of a sprite around its foot point, in world pixels. */
 export interface Margins {
   left?: number;
   right?: number;
@@ -12,7 +12,7 @@ export interface Margins {
 const PADDING = 96;
 const screen: Point = { x: 0, y: 0 };
 
-/** Whether anything of a sprite at that point may reach the screen. */
+/** Whether a sprite at that point may be visible. */
 export function scenePointVisible(
   camera: Camera,
   { x, y }: Point,
@@ -28,7 +28,7 @@ export function scenePointVisible(
   );
 }
 
-/** In the town, with its many houses, what cannot be seen is not even sorted. */
+/** The visible records in town, which has so many buildings that sorting all of them would be slow. */
 export const visibleTownDraws = (
   { world }: { world: Pick<MapRecord, 'id'> },
   records: readonly DrawRecord[],

@@ -11,10 +11,10 @@ import { townBuildingVisible, UNDRAWN } from './buildings.ts';
 import { scenePointVisible } from './culling.ts';
 import { asPerson } from './objects.ts';
 
-/** Footprints of what other records draw. */
+/** Buildings that are only footprints of things drawn elsewhere. */
 const isUndrawn = ({ style }: MapBuilding): boolean => UNDRAWN.has(style) || style === 'news-van';
 
-/** What stands on a map for good, in the order in which equals are painted. */
+/** Records of permanent things; equal depths are drawn in this order. */
 export function staticDraws(stage: Renderer, map: MapRecord): DrawRecord[] {
   return [
     ...map.buildings.map((building) => buildingDraw(stage, building)),
@@ -63,7 +63,7 @@ const propDraw = (stage: Renderer, map: MapRecord, prop: MapProp): DrawRecord =>
   visible: () => scenePointVisible(stage, prop),
 });
 
-/** A record that stays with its thing from frame to frame; only what changes is written anew. */
+/** A record that is reused from frame to frame for the same thing. */
 class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
   depth = 0;
   position: DrawRecord['position'];
@@ -72,7 +72,7 @@ class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
   alwaysVisible = false;
   arrives: boolean | undefined;
   thing!: Thing;
-  /** The frame in which the thing was last listed. */
+  /** The last frame that contained the thing. */
   frame = 0;
   protected readonly stage: Renderer;
   private readonly paint: (thing: Thing) => void;
@@ -101,7 +101,7 @@ class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
   }
 }
 
-/** One kind of things. They keep the order in which they came, so that equals never change places. */
+/** The records of one kind of thing, in a constant order, so that those at equal depth don't flicker. */
 class Crowd<Thing extends Point & { id: string }> {
   private readonly draws = new Map<string, LiveDraw<Thing>>();
   private readonly stage: Renderer;
@@ -129,7 +129,7 @@ class Crowd<Thing extends Point & { id: string }> {
   }
 }
 
-/** Lists everything that stands in the world in one frame. */
+/** Collects everything to draw in a frame. */
 export class DrawList {
   private readonly stage: Renderer;
   private readonly records: DrawRecord[] = [];
@@ -154,7 +154,7 @@ export class DrawList {
     this.players = new Crowd(stage, 'entity:', person);
   }
 
-  /** The list is one and the same from frame to frame. */
+  /** The returned list is reused in the next frame. */
   assemble(dt: number): DrawRecord[] {
     const { stage, records } = this;
     const { state, avatar } = stage;

@@ -1,9 +1,9 @@
 import type { DrawRecord } from '../surface.ts';
 
 /**
- * Back to front by depth, equals as listed, except that people are put right around houses, fences, counters and all else
- * that one point can't place: whoever stands beyond a front edge of its ground is in front of it, everybody else on its
- * strip of the screen behind it.
+ * Sorts records from back to front. Most are sorted by depth, equal ones as listed. People are also compared with
+ * buildings, fences and other long things, for which one depth isn't enough: whoever stands beyond a front edge of the
+ * thing's ground is drawn in front of it, and everybody else on its strip of the screen behind it.
  */
 export function orderSceneDraws(records: readonly DrawRecord[], owner: object = records): DrawRecord[] {
   const known = orders.get(owner);
@@ -36,11 +36,11 @@ export function orderSceneDraws(records: readonly DrawRecord[], owner: object = 
   return inOrder(records, order);
 }
 
-/** The last order of an owner's list, for as long as nothing in it moves. */
+/** The last result for a list, valid while nothing moves. */
 interface KnownOrder {
   values: Float64Array;
   order: Int32Array;
-  /** Calls in a row that met other values; after two, remembering is given up for a while. */
+  /** Consecutive calls with changed values; after two, caching is paused for a while. */
   misses: number;
   bypass: number;
 }
@@ -56,7 +56,7 @@ const inOrder = (records: readonly DrawRecord[], order: Int32Array): DrawRecord[
   return result;
 };
 
-/** Written anew by each call. */
+/** Overwritten by each call. */
 let latest = new Float64Array();
 
 function valuesOf(records: readonly DrawRecord[]): Float64Array {
@@ -84,14 +84,14 @@ function sameValues(a: Float64Array, b: Float64Array): boolean {
   return true;
 }
 
-/** How far beside a building somebody still counts as behind or before it, in tiles across the screen. */
+/** People this far beside a building are still compared with it, in tiles across the screen. */
 const BESIDE = 0.6;
 
-/** Working space, kept between frames. Records are known by their rank in the plain order of depth. */
+/** Buffers reused between frames. Records are identified by their rank in the order by depth. */
 let rankOf = new Int32Array();
 let byRank = new Int32Array();
 let result = new Int32Array();
-/** Per rank: how many must come first, whether it is placed, and its first edge to one that comes later. */
+/** For each rank: how many records must come before it, whether it is placed, and its first link to a later one. */
 let waitsFor = new Int32Array();
 let placed = new Uint8Array();
 let firstEdge = new Int32Array();
@@ -128,7 +128,7 @@ function makeEdgeRoom(count: number): void {
   nextEdge = next;
 }
 
-/** Indices of the records in painting order; valid until the next call. */
+/** The records' indices in drawing order; overwritten by the next call. */
 function sorted(records: readonly DrawRecord[]): Int32Array {
   const count = records.length;
   makeRoom(count);
@@ -139,7 +139,7 @@ function sorted(records: readonly DrawRecord[]): Int32Array {
   return constrain(records) ? untangle(count) : ranks;
 }
 
-/** Notes who must be painted before whom; tells whether there is any such pair. */
+/** Collects pairs of records whose order matters; returns whether there are any. */
 function constrain(records: readonly DrawRecord[]): boolean {
   const count = records.length;
   let buildings = 0;
@@ -156,7 +156,7 @@ function constrain(records: readonly DrawRecord[]): boolean {
   return edges > 0;
 }
 
-/** Writes down the place of everybody and of all that stands, so that each building looks through plain numbers. */
+/** Copies all positions into arrays of numbers, which are faster to compare. */
 function findPeople(records: readonly DrawRecord[]): number {
   let people = 0;
   for (let i = 0; i < records.length; i++) {
@@ -188,7 +188,7 @@ function sortAround(building: number, bounds: NonNullable<DrawRecord['occluder']
   }
 }
 
-/** Always the lowest rank that waits for nobody; where all wait for each other, the lowest that is left. */
+/** Repeatedly takes the lowest rank that nothing must precede, or, in a cycle, the lowest one left. */
 function untangle(count: number): Int32Array {
   placed.fill(0, 0, count);
   let size = 0;

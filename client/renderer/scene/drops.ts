@@ -5,7 +5,7 @@ import type { Stage } from '../surface.ts';
 const WIDTHS: Readonly<Record<string, number>> = { corpse: 50, zombie: 42, discard: 40 };
 const DISCARDED = 'ของที่ทิ้ง';
 
-/** Wanted before anybody has died or dropped anything: a crate stands in for what cannot be had. */
+/** Pictures of all drops, loaded in advance. A crate replaces missing ones. */
 export const DROP_PICTURES = Object.keys(WIDTHS).map((visual) => `drop.${visual}`);
 
 function visualOf({ visual, kind, label }: Drop): string {
@@ -14,7 +14,7 @@ function visualOf({ visual, kind, label }: Drop): string {
   return label === DISCARDED ? 'discard' : 'zombie';
 }
 
-/** A pile on the ground. `anchors` holds the labels drawn before it, so that they do not pile up too. */
+/** Draws items on the ground. `anchors` contains previous labels, so that they don't overlap. */
 export function drawDrop(stage: Stage, drop: Drop, anchors: Point[]): void {
   const { zoom, width, height } = stage;
   const p = stage.project(drop.x, drop.y);

@@ -7,25 +7,25 @@ import { standAside } from '../pacing/slices.ts';
 import { messageOf, pause, withRetries } from './retries.ts';
 import type { MapSceneTransition } from './transition.ts';
 
-/** What the entry asks of the renderer. */
+/** The functions of the renderer that this module needs. */
 export interface SceneHost {
-  /** Two snapshots with one key need the same art. */
+  /** Snapshots with the same key need the same art. */
   keyOf(state: StateSnapshot): string;
   /** Whether the players of a scene that was ready can still be painted. */
   canPaint(state: StateSnapshot): boolean;
   prepare(state: StateSnapshot): Promise<void>;
-  /** The ground alone, where everything else is at hand. */
+  /** Prepares only the ground, if everything else is loaded. */
   prepareGround(state: StateSnapshot): Promise<void>;
   apply(state: StateSnapshot): void;
   /** Paints one frame at once. */
   paint(): void;
   cover(): MapSceneTransition;
   status(message: string, retry?: boolean, error?: unknown): void;
-  /** A map is being left: nothing of it can be clicked any more. */
+  /** Called when a map is left, so that nothing of it can be clicked. */
   leave(): void;
-  /** An entry failed: the ground that was begun is dropped. */
+  /** Called after a failure, to discard the ground painted so far. */
   abandon(): void;
-  /** The scene is on screen: what may come late can be loaded. */
+  /** Called when the scene is visible, to load less urgent art. */
   shown(): void;
 }
 
@@ -43,20 +43,20 @@ interface Preparation {
 interface Start {
   key: string;
   request: number;
-  /** A map is being entered behind a screen; else the scene goes on while more art is loaded. */
+  /** Whether a new map is entered behind a loading screen; otherwise the current one stays visible. */
   entry: boolean;
   state: StateSnapshot;
   cover: MapSceneTransition | undefined;
 }
 
 const RETRY_MS = 5000;
-/** On a busy map every newcomer makes another scene. */
+/** Number of prepared scenes to remember. On a busy map each new person makes a different scene. */
 const READY_SCENES = 32;
 const ABANDONED = Symbol('abandoned');
 
 /**
- * A map is shown only when its scene is prepared. Snapshots that come meanwhile wait, and the newest of them opens it;
- * art for newcomers on a map that is shown loads in the background.
+ * Shows a map when its art is prepared. Snapshots that arrive meanwhile wait, and the newest is shown first. Art for
+ * people who come later is loaded in the background.
  */
 export class SceneEntry {
   latest: StateSnapshot | undefined;
@@ -70,7 +70,7 @@ export class SceneEntry {
   readonly preparations = new Map<string, Preparation>();
   /** When a failed preparation may be tried again. */
   private readonly retryAt = new Map<string, number>();
-  /** The map that is being entered, or whose entry failed and waits for the player. */
+  /** The map being entered, or the one that failed and waits for the player to retry. */
   private entering: string | undefined;
   private readonly host: SceneHost;
   private readonly now: () => number;
@@ -97,19 +97,19 @@ export class SceneEntry {
     if (this.ready) this.apply(state);
   }
 
-  /** The player asks for another try. */
+  /** Called when the player retries. */
   retry(): void {
     this.key = this.entering = undefined;
     if (this.latest) this.take(this.latest);
   }
 
-  /** Painters let go of art that other scenes may need. */
+  /** Forgets other scenes, since painters have dropped art that they may need. */
   keepOnlyCurrent(): void {
     for (const key of this.readyScenes) if (key !== this.key) this.readyScenes.delete(key);
   }
 
   private needsStart(key: string, mapId: string): boolean {
-    // People come and go while a map is entered: what they need is loaded once it is open.
+    // Ignore changes of people while a map is being entered; their art is loaded afterwards.
     if (!this.ready) return this.entering !== mapId;
     if (this.applied?.self.mapId !== mapId) return true;
     if (this.readyScenes.has(key)) return key !== this.key;
@@ -164,7 +164,7 @@ export class SceneEntry {
       this.remember(key);
       this.host.status('');
       if (this.transition === cover) this.transition = undefined;
-      // What may come late must not hold up the last of the cover either.
+      // Less urgent art must not delay the end of the loading screen.
       void Promise.resolve(cover?.reveal()).then(() => this.host.shown());
     } catch (error) {
       if (this.isNewest(start)) this.fail(start, phase, error);
@@ -206,8 +206,8 @@ export class SceneEntry {
   }
 
   /**
-   * Whoever needs the same scene shares its preparation. Only an entry doesn't wait for one that goes on while a map is
-   * shown: that dresses a whole crowd from all sides.
+   * Shares a running preparation of the same scene. Only entering a map doesn't wait for one in the background, which
+   * also prepares all directions of a whole crowd.
    */
   private prepare({ key, state, entry }: Start): Promise<unknown> {
     const running = this.preparations.get(key);

@@ -3,17 +3,20 @@ import { cutFromPaper } from '../../pixels/paper-cut.ts';
 import { emptied, makeDrawing } from '../images/canvas.ts';
 import type { Gallery, Picture } from '../surface.ts';
 
-/** A house before the player is seen through. All its windows and signs over the ground's own marks would be a tangle. */
+/**
+ * Buildings in front of the player are drawn transparent, and simplified, as windows and signs over the ground would be
+ * confusing.
+ */
 
-/** Pixels of a house that become one. */
+/** Size of the simplified picture's pixels. */
 const COARSE = 2;
-/** At a quarter of their strength, colours want more light. */
+/** Brightening, as the colours are drawn at a quarter of their strength. */
 const LIGHT = 1.3;
-/** More than ever stand before a player at once. */
+/** Number of pictures to keep; fewer buildings hide a player at once. */
 const KEPT = 6;
 const recent: string[] = [];
 
-/** The key of a house's faint picture: its masses without their details, and its outline. Made when first needed. */
+/** The key of a building's simplified picture: flat colours and an outline. It is created on first use. */
 export function faintKey({ images, manifest }: Gallery, key: string): string {
   const faint = `${key}|faint`;
   const [image, record] = [images[key], manifest.images[key]];

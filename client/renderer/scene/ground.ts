@@ -9,40 +9,42 @@ import { rowsOf } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
 import { type Ground, groundArea, paintGround } from './terrain.ts';
 
-/** A map opens on the ground that is seen at once; the rest is painted while the player looks around. */
+/** When a map opens, only the visible ground is painted. The rest follows while the player looks around. */
 
-/** Beyond the edges of the view, in isometric pixels: nobody strolls further meanwhile. */
+/** Margin around the view, in isometric pixels, which is enough until the rest is painted. */
 const MARGIN = 200;
 
-/** Of the way that somebody is on, in tiles: a slow device paints for seconds, and taxis don't wait. */
+/**
+ * Length in tiles of the player's route that is painted as well, as slow devices paint for seconds and taxis are fast.
+ */
 const AHEAD = 30;
 
-/** The share of a ground from which on it is painted whole at once. */
+/** If more than this fraction would be needed, all of the ground is painted at once. */
 const MOST = 0.6;
 
 const isAwaited = ({ latestState }: Renderer, map: MapRecord): boolean => latestState?.self.mapId === map.id;
 
 const isPainted = ({ world, terrain }: Renderer, map: MapRecord): boolean => world === map && terrain !== undefined;
 
-/** What the ground of a map that is not shown yet is painted from. */
+/** Loads the art for the ground of the next map. */
 export async function loadGroundArt(renderer: Renderer, map: MapRecord): Promise<void> {
   if (!isPainted(renderer, map)) await Promise.all(rowsOf('groundArt').map((load) => load(renderer, map)));
 }
 
-/** Paints the ground ahead of a map that is not shown yet. */
+/** Paints the ground of the next map. */
 export async function prepareGround(renderer: Renderer, { self }: StateSnapshot): Promise<void> {
   const map = getMap(self.mapId);
   if (isPainted(renderer, map) || !isAwaited(renderer, map)) return;
   await loadGroundArt(renderer, map).catch((error: unknown) => console.error('Ground art failed', error));
   if (!isAwaited(renderer, map)) return;
   const ground = await inSlices(paintGround(renderer, map, firstSeen(renderer, map, renderer.latestState!.self)));
-  /** Whoever has gone on meanwhile would carry it along until they travel again. */
+  /** Free the ground if the player has travelled on meanwhile. */
   if (!isAwaited(renderer, map)) return emptied(ground.canvas);
   if (renderer.nextGround) emptied(renderer.nextGround.canvas);
   renderer.nextGround = ground;
 }
 
-/** What is seen from a place and on the way ahead, on whole pixels; all of the ground where that is most of it. */
+/** The area around a position and its route, in whole pixels, or all of the ground if that is most of it. */
 function firstSeen({ width, height, zoom, outsideZoom = zoom }: Renderer, map: MapRecord, self: SelfState): Rect {
   const whole = groundArea(map);
   const places = [self, ...wayAhead(self)];
@@ -56,7 +58,7 @@ function firstSeen({ width, height, zoom, outsideZoom = zoom }: Renderer, map: M
   return w > 0 && h > 0 && w * h < MOST * whole.w * whole.h ? { x: left, y: top, w, h } : whole;
 }
 
-/** The corners of the next stretch, and where it ends. */
+/** The corners of the next part of the route, and its end. */
 function wayAhead({ x, y, path = [] }: SelfState): Point[] {
   const way: Point[] = [];
   let from: Point = { x, y };
@@ -72,14 +74,14 @@ function wayAhead({ x, y, path = [] }: SelfState): Point[] {
   return way;
 }
 
-/** The ground of the map that is shown: what was painted ahead, or all of it now. */
+/** Sets the ground of the current map, from what was painted before or by painting it now. */
 export function buildTerrain(renderer: Renderer): void {
   const { world, nextGround } = renderer;
   renderer.nextGround = undefined;
   lay(renderer, nextGround?.mapId === world.id ? nextGround : inOneGo(paintGround(renderer, world)));
 }
 
-/** Paints what was left out when the map was opened. Tells whether its player is still there to see it. */
+/** Paints the rest of the ground; returns whether the player is still on the map. */
 export async function completeGround(renderer: Renderer): Promise<boolean> {
   const { world, terrain, terrainInPart } = renderer;
   if (terrainInPart) {

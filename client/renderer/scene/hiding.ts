@@ -1,19 +1,19 @@
 import type { Bounds } from '../../../shared/world/collision.ts';
 import type { Stage } from '../surface.ts';
 
-/** Where a house is drawn, in screen pixels. */
+/** A building's position in screen pixels. */
 interface DrawnHouse {
   x: number;
   foot: number;
   width: number;
   height: number;
-  /** How tall the picture is from its left to its right, as shares of its height. */
+  /** Visible heights from left to right, as fractions of the picture's height. */
   skyline?: readonly number[];
 }
 
 /**
- * Whether a house covers the player where they are drawn. Who stands beyond a front edge is painted over it, and as
- * pictures are not equally tall everywhere, who stands beside the house is not behind it.
+ * Whether a building covers the player where both are drawn. People beyond one of its front edges are drawn above it.
+ * The picture's skyline excludes those who are only beside it.
  */
 export function hidesPlayer(
   stage: Pick<Stage, 'state' | 'project' | 'entityPosition'>,

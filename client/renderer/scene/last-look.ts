@@ -5,7 +5,10 @@ import { sparingly } from '../pacing/sparingly.ts';
 import type { Renderer } from '../renderer.ts';
 import type { CharacterView } from '../surface.ts';
 
-/** Most players come back as they left, so their figure is made while the server has yet to say who they are. */
+/**
+ * Prepares the figure with which this device last played, before the server tells who it is, since it is usually the
+ * same.
+ */
 
 const LAST_LOOK = 'last-look';
 const seldom = sparingly(5000);

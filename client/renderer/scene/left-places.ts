@@ -9,17 +9,17 @@ import type { ArtSlots, Stage } from '../surface.ts';
 type Slot = keyof ArtSlots;
 type Shelf = Pick<Renderer, 'sceneLoads'> & Stage;
 
-/** Keeps the art of places that were left within the device's budget, so that the way back to the last of them is short. */
+/** Keeps the art of recently left places within the device's limits, so that returning is fast. */
 export class LeftPlaces {
   readonly maxBytes: number;
-  /** From the one whose map was left longest ago. */
+  /** Slots, those of the map left longest ago first. */
   private readonly slots = new Set<Slot>();
 
   constructor(budget: Pick<ResourceBudget, 'imageBytes'> = resourceBudget()) {
     this.maxBytes = budget.imageBytes;
   }
 
-  /** A map was entered. Tells whether art was let go, so that its places must be prepared anew. */
+  /** Called when a map is entered. Returns whether art was dropped, so that its places must be prepared again. */
   enter(stage: Shelf, map: MapRecord): boolean {
     const rows = rowsOf('art').filter(({ slot, lasting }) => slot && stage[slot] && !lasting);
     const here = new Set(rows.filter(({ when }) => when(map, stage)).map(({ slot }) => slot!));
@@ -48,7 +48,7 @@ function empty(stage: Shelf, slot: Slot, rows: readonly PlaceArt[]): void {
     if (owners.some(({ when }) => when(getMap(key), stage))) stage.sceneLoads.delete(key);
 }
 
-/** What all pictures take that can be reached from the value. */
+/** The memory of all pictures reachable from a value. */
 function pictureBytes(value: unknown, seen = new Set<object>()): number {
   if (typeof value !== 'object' || value === null || seen.has(value)) return 0;
   seen.add(value);

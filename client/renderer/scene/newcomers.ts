@@ -1,23 +1,23 @@
 import type { Point } from '../../../shared/types/world.ts';
 import type { DrawRecord } from '../surface.ts';
 
-/** First pictures take at most as long as this in a frame, or as all the rest of it where frames are slow. */
+/** Milliseconds per frame for drawing new people, or what remains of slower frames. */
 const ROOM_MS = 8;
-/** However slow the device, somebody comes with every frame. */
+/** Minimum number of new people per frame. */
 const LEAST = 2;
-/** Whoever takes less time than this was not seen after all. */
+/** People drawn faster than this weren't visible. */
 const SEEN_MS = 0.2;
-/** What the next ones take is guessed from those before. */
+/** Weight of a new measurement in the estimated duration. */
 const WEIGHT = 0.2;
 
 /**
- * Somebody's first picture is put together when it is drawn. Whoever walks into a full square would stand still until all
- * are there, so they come frame by frame, the nearest first.
+ * Drawing somebody for the first time is slow. To avoid a long pause when the player enters a crowd, new people appear
+ * over several frames, the nearest first.
  */
 export class Newcomers {
   private each = 2;
 
-  /** Those of the arriving whom this frame has time for; `frameMs` is what the last one took. */
+  /** The new people to draw in this frame; `frameMs` is the duration of the last one. */
   admit(arriving: DrawRecord[], from: Point, frameMs: number): readonly DrawRecord[] {
     const room = Math.max(LEAST, Math.floor(Math.max(ROOM_MS, frameMs / 2) / this.each));
     if (arriving.length <= room) return arriving;

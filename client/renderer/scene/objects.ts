@@ -11,13 +11,13 @@ const QUEST_GREEN = '#71e58c';
 const CACHE_SAND = '#d2bd8a';
 const PORTAL_BLUE = '#a8dcff';
 
-/** People among the objects carry the fields of characters; what one can do with them is no deed of theirs. */
+/** NPCs are objects with the fields of characters, except that `action` is what the player can do with them. */
 export const asPerson = (object: SeenObject): CharacterView => object as CharacterView;
 const asObject = (person: SeenObject): WorldObject => person as WorldObject;
 
 const STILL_KINDS = new Set(['medic', 'motorbike-taxi']);
 
-/** People of the map stand still, for the painters of places too. */
+/** NPCs don't move, in the painters of places either. */
 function still(object: WorldObject): WorldObject | undefined {
   const person = asPerson(object);
   if (!standsStill(person, Boolean(object.npc) || STILL_KINDS.has(object.kind))) return undefined;
@@ -64,7 +64,7 @@ function medic(object: WorldObject): CharacterView {
   return person;
 }
 
-/** The sign of a shop, drawn over the buildings so that its door can be found. */
+/** Draws the sign of a shop above the buildings, so that its door can be found. */
 function drawService(stage: Stage, object: WorldObject, p: Point): void {
   const { ctx, zoom, world, hitAreas } = stage;
   const { id, label, service, artAnchor, hiddenMarker } = object;
@@ -91,7 +91,7 @@ function drawService(stage: Stage, object: WorldObject, p: Point): void {
   hitAreas.push({ type: 'object', id, x: p.x, y: p.y, radius: 26 });
 }
 
-/** A portal has no picture: light on the ground, and motes that rise from it. */
+/** Draws a portal as light on the ground with rising particles. */
 function drawPortal(stage: Stage, object: WorldObject, time: number, p: Point): void {
   const { ctx, zoom, width, height: viewHeight, reduced } = stage;
   const height = 34 * zoom;
@@ -131,7 +131,7 @@ function drawMotes(
   ctx.globalAlpha = alpha;
 }
 
-/** Crates, training posts and whatever else can be used. */
+/** Draws other usable objects, such as crates and training posts. */
 function drawMarker(stage: Stage, { id, kind, label, x, y }: WorldObject, p: Point): void {
   const { zoom } = stage;
   const supply = kind === 'supply';

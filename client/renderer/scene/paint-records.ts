@@ -3,21 +3,21 @@ import { sparingly } from '../pacing/sparingly.ts';
 import type { Renderer } from '../renderer.ts';
 import type { DrawRecord } from '../surface.ts';
 
-/** Too faint to be clicked. */
+/** Things fainter than this can't be clicked. */
 const CLICKABLE = 0.2;
 
 const REPORT_EVERY_MS = 5000;
 const seldom = sparingly(REPORT_EVERY_MS);
 
-/** What `drawSceneRecords` needs of the renderer. */
+/** The parts of the renderer that `drawSceneRecords` needs. */
 export type RecordStage = Pick<
   Renderer,
   'ctx' | 'dpr' | 'world' | 'recordAlphas' | 'characterLabels' | 'placeLabels' | 'hitAreas'
 >;
 
 /**
- * Paints the ordered records. Outside the town, what cannot be seen is passed over only here. Whoever cannot be drawn
- * is missing; all others keep their picture.
+ * Draws the sorted records. Outside the town, invisible ones are skipped only here. If one fails, the others are still
+ * drawn.
  */
 export function drawSceneRecords(stage: RecordStage, records: readonly DrawRecord[]): void {
   const town = stage.world.id === 'shelter';
@@ -34,7 +34,7 @@ export function drawSceneRecords(stage: RecordStage, records: readonly DrawRecor
   }
 }
 
-/** Draws a record that is half out of sight, and fades all that it leaves behind for the end of the frame. */
+/** Draws a partly visible record, and also fades the labels that it leaves for the end of the frame. */
 function drawFaded(stage: RecordStage, record: DrawRecord, alpha: number): void {
   const { ctx, characterLabels, placeLabels, hitAreas } = stage;
   const [plates, labels, areas] = [characterLabels.length, placeLabels.length, hitAreas.length];

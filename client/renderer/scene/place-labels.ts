@@ -3,7 +3,7 @@ import type { Stage } from '../surface.ts';
 
 const READABLE = 3;
 
-/** Keeps a label for the end of the frame when the player is near enough to care. */
+/** Stores a label for the end of the frame if the player is near its place. */
 export function queuePlaceLabel(
   { state, positions, placeLabels }: Pick<Stage, 'state' | 'positions' | 'placeLabels'>,
   { x, y, w = 0, h = 0 }: Point & Partial<Rect>,

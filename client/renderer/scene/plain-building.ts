@@ -6,7 +6,7 @@ const WEST = '#565465';
 const SOUTH = '#434253';
 const LINE = '#1b1c2a';
 
-/** A building without a picture: a block on its footprint, so that nobody walks into the invisible. */
+/** Draws a building without a picture as a block, so that players see what blocks the way. */
 export function drawPlainBuilding(stage: Stage, { x, y, w, h }: MapBuilding, height: number, opacity: number): void {
   const { ctx, zoom, project } = stage;
   const corner = (dx: number, dy: number, up: number): [number, number] => {

@@ -1,6 +1,6 @@
 import type { PlayerActor } from '../../../shared/types/actors.ts';
 
-/** Who can be clicked: passengers of a taxi cannot. */
+/** Players who can be clicked; taxi passengers can't. */
 export class PlayerPickIndex {
   players: readonly PlayerActor[] | undefined;
   readonly taxi = new Set<string>();

@@ -15,7 +15,7 @@ import { DROP_PICTURES } from './drops.ts';
 import { loadGroundArt, prepareGround } from './ground.ts';
 import { prepareLastLook } from './last-look.ts';
 
-/** Makes everything ready that the snapshot's map shows: scenery, places, people, and the ground under them. */
+/** Prepares everything that a snapshot's map shows: scenery, places, people and ground. */
 export async function prepareSceneAssets(renderer: Renderer, state: StateSnapshot): Promise<void> {
   const map = getMap(state.self.mapId);
   const tell = (stage: string): void => {
@@ -28,7 +28,7 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
     const ground = loadPlaces(renderer, map).then(() => prepareGround(renderer, state));
     await Promise.all([ground, loadDogs(renderer, state), preparePeople(renderer, state)]);
   };
-  // Players take longest, and are made beside the page: meanwhile it paints the ground.
+  // Players take longest but are made in a worker, so the ground is painted meanwhile.
   await Promise.all([preparePlayers(renderer, state), loadGroundArt(renderer, map), inCatalogues()]);
 
   tell('กำลังเตรียมเฟรมตัวละครและการเคลื่อนไหว…');
@@ -36,7 +36,7 @@ export async function prepareSceneAssets(renderer: Renderer, state: StateSnapsho
   await Promise.all(loadActivities(renderer, state));
 }
 
-/** Fetches what a map shows whoever is there: most players go on where they left, and the server has yet to say so. */
+/** Loads a map's art before the server has sent a state, since most players continue where they left. */
 export async function preparePlace(renderer: Renderer, mapId: string): Promise<void> {
   const map = getMap(mapId);
   const inCatalogues = async (): Promise<void> => {
@@ -48,7 +48,7 @@ export async function preparePlace(renderer: Renderer, mapId: string): Promise<v
 
 type Catalogues = Pick<ScenePackage, 'manifest' | 'npcs' | 'enemies'>;
 
-/** The map's own package, or what the whole page shares where a map has none. */
+/** Loads the map's package, or the general catalogues if it has none. */
 async function readCatalogues(renderer: Renderer, map: MapRecord): Promise<void> {
   const scene = await loadMapScene(map.id).catch(orMissing);
   if (scene) return merge(renderer, scene);
@@ -61,7 +61,9 @@ function orMissing(error: unknown): undefined {
   console.warn(error.message);
 }
 
-/** Scenery must come; people without their catalogue are drawn plainly, and it is asked for again with the next map. */
+/**
+ * The scenery's catalogue is required. Without those of people, plain figures are drawn, and the next map tries again.
+ */
 async function pageCatalogues(askAgain: () => void): Promise<Catalogues> {
   const orPlain = (error: unknown): undefined => {
     askAgain();
@@ -93,7 +95,7 @@ function merge({ manifest, npcAvatar, zombieAvatar }: Renderer, scene: Catalogue
   zombieAvatar.deferredCatalog = true;
 }
 
-/** A place's art is loaded once for the page; a failure leaves the rest in place and the map to another try. */
+/** Loads the art of places, once per page. After a failure the rest is kept, and the map can be tried again. */
 function loadPlaces(renderer: Renderer, map: MapRecord): Promise<unknown> {
   const { sceneLoads } = renderer;
   let task = sceneLoads.get(map.id);
@@ -110,7 +112,7 @@ function loadPlaces(renderer: Renderer, map: MapRecord): Promise<unknown> {
   return task;
 }
 
-/** Tells whether all of it came, the optional pieces included. */
+/** Returns whether everything was loaded, including optional art. */
 async function placeLoads(renderer: Renderer, map: MapRecord): Promise<boolean> {
   const wanted = rowsOf('art').filter(
     ({ slot, when }) => !(slot && renderer[slot as keyof Renderer]) && when(map, renderer),
@@ -172,7 +174,7 @@ async function prepareResidents({ npcAvatar }: Renderer, objects: readonly Skinn
   if (npcAvatar) await forEachAlone(people, (some) => npcAvatar.prepare(some));
 }
 
-/** Whose art fails is drawn as well as can be; nobody else waits for it. */
+/** People whose art fails are drawn plainly; nobody else waits for them. */
 async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<void> {
   const { zombieAvatar } = renderer;
   const enemies = rowsOf('enemyArt')[0]?.(state) ?? state.enemies ?? [];
@@ -184,8 +186,8 @@ async function preparePeople(renderer: Renderer, state: StateSnapshot): Promise<
 }
 
 /**
- * All sides of everybody take seconds on a busy square. The map opens with everybody as they stand; the scene then counts
- * as incomplete, and the rest is made while it is shown.
+ * Preparing all directions of a crowd takes seconds, so the map opens with the directions that are visible, and the
+ * rest follows while it is shown.
  */
 async function preparePlayers(renderer: Renderer, { self, players = [] }: StateSnapshot): Promise<void> {
   const { avatar } = renderer;
@@ -201,7 +203,7 @@ async function preparePlayers(renderer: Renderer, { self, players = [] }: StateS
 
 const report = (error: unknown): void => console.error('Art of somebody failed', error);
 
-/** Prepares all at once; when that fails, one by one, so that only the one at fault goes without. */
+/** Prepares all people together or, if that fails, one by one, so that only the faulty one is missing. */
 async function forEachAlone<T>(people: readonly T[], prepare: (people: T[]) => Promise<unknown>): Promise<void> {
   if (!people.length) return;
   try {

@@ -1,4 +1,4 @@
-/** Three attempts, with a longer rest before each further one; the last failure is passed on. */
+/** Up to three attempts with growing pauses; the last error is thrown. */
 export const ATTEMPTS = 3;
 
 const REST_MS = 1000;

@@ -21,7 +21,7 @@ const LANTERNS: readonly Point[] = [
   { x: 11.8, y: 0 },
 ];
 
-/** A wall over a line on the floor; shares run along it, heights are world pixels. */
+/** A wall above a line on the floor. Positions along it are fractions, heights are world pixels. */
 interface Wall {
   at(share: number, up: number): [x: number, y: number];
 }

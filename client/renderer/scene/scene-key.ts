@@ -6,7 +6,7 @@ import type { CharacterView } from '../surface.ts';
 const distinct = (values: Iterable<string | undefined | null>): string[] =>
   [...new Set(values)].filter((value): value is string => Boolean(value)).sort();
 
-/** Names the art that a snapshot needs: map, pets, people, enemies, vehicles and everything that is worn. */
+/** A key for all art that a snapshot needs: map, pets, people, enemies, vehicles and equipment. */
 export function sceneKey(
   { self, players = [], pets = [], enemies = [] }: StateSnapshot,
   objects: readonly WorldObject[],
@@ -35,7 +35,7 @@ interface KnownLook {
   key: string;
 }
 
-/** What somebody wears keeps its records from snapshot to snapshot while it does not change. */
+/** Cached keys of looks, as unchanged records keep their identity. */
 const knownLooks = new WeakMap<object, KnownLook>();
 
 function lookKey(person: CharacterView, avatar: PlayerPainter | undefined): string | undefined {

@@ -38,7 +38,7 @@ export async function loadRenderer(stage: Renderer, progress: Progress = () => {
 
   progress('กำลังเปิดโลกเกม…', 'ชุดภาพตัวละครพร้อมแล้ว');
   loadingProgress.stage('กำลังเริ่มระบบแสดงภาพ…', 'เตรียมตัวละครครบแล้ว');
-  // A second start takes the place of the first: two loops would draw every frame twice.
+  // Stop the previous loop, or every frame would be drawn twice.
   stage.stopFrames?.();
   stage.sceneLoads.clear();
   stage.entry.readyScenes.clear();

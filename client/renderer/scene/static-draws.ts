@@ -1,7 +1,7 @@
 import type { MapRecord } from '../../../shared/types/world.ts';
 import { renderSnapshotRevision } from '../image-registry.ts';
 
-/** What the standing things of a map are made from; lists count by identity, so that one replaced in place shows. */
+/** The data from which a map's permanent things are made. Lists are compared by identity. */
 const partsOf = ({ buildings, props, wallOpenings, id, indoor, width, height }: MapRecord): unknown[] => [
   buildings,
   props,
@@ -20,7 +20,7 @@ const sameParts = (a: readonly unknown[] | undefined, b: readonly unknown[]): bo
 const signatureOf = ({ id, indoor, width, height, buildings, props, wallOpenings }: MapRecord): string =>
   JSON.stringify([id, indoor, width, height, buildings, props, wallOpenings]);
 
-/** The draw records of what stands on a map, built once; an edited map is noticed with the next snapshot. */
+/** Caches a map's permanent records until the map is changed. */
 export class StaticDrawCache<Records> {
   builds = 0;
   private map: MapRecord | undefined;
@@ -46,7 +46,7 @@ export class StaticDrawCache<Records> {
   }
 }
 
-/** The same for the town, which nobody edits: new lists alone count. */
+/** The same for the town, which is never edited, so that only new lists matter. */
 export class TownSceneCache<Records> {
   builds = 0;
   records!: Records;

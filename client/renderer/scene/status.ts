@@ -1,4 +1,4 @@
-/** Tells on the page's loading screen how the map is getting on; an empty message hides it. */
+/** Shows the progress on the loading screen; an empty message hides it. */
 export function showSceneStatus(
   message: string,
   place: string | undefined,
@@ -24,7 +24,7 @@ const write = (overlay: HTMLElement, part: string, text: string): void => {
   if (element) element.textContent = text;
 };
 
-/** The start-up has buttons of its own on this screen; a left-over one would do the wrong thing under the wrong name. */
+/** Shows the retry button, and removes the start-up's own, which has another function. */
 function showRetry(overlay: HTMLElement, retry: (() => void) | undefined): void {
   for (const other of overlay.querySelectorAll('button:not([data-scene-retry])')) other.remove();
   let button = overlay.querySelector<HTMLButtonElement>('[data-scene-retry]');

@@ -6,13 +6,13 @@ import { rowsOf } from '../painters.ts';
 import type { SlicedWork } from '../pacing/slices.ts';
 import type { Picture, Stage } from '../surface.ts';
 
-/** The floor of a map, painted once. */
+/** The painted ground of a map. */
 export interface Ground {
   mapId: string;
   canvas: HTMLCanvasElement;
-  /** The canvas pixel of tile point 0, 0. */
+  /** Position of tile 0, 0 on the canvas. */
   origin: Point;
-  /** Only some of it is there. */
+  /** Whether only a part is painted. */
   inPart: boolean;
 }
 
@@ -22,24 +22,24 @@ interface Texture {
   crop: Box;
 }
 
-/** What the ground of a map is painted from. */
+/** The parts of the renderer that painting the ground needs. */
 export type GroundStage = Pick<Stage, 'world' | 'images' | 'manifest'>;
 
 const HALF_WIDTH = 36;
 const HALF_HEIGHT = 18;
-/** Neighbouring tiles overlap by a hair, so that no seam shines through. */
+/** Tiles overlap slightly, so that no gaps are visible. */
 const BLEED = 36.5;
-/** Floor textures spread over so many tiles each way. */
+/** Width of floor textures in tiles. */
 const SPREAD = 4;
 
-/** Paints the ground tile by tile, all of it or one area. A room that draws its own floor needs none. */
+/** Paints the ground or a part of it, tile by tile. Rooms with a floor picture don't need it. */
 export function* paintGround(stage: Stage, map: MapRecord, area = groundArea(map)): SlicedWork<Ground> {
   if (rowsOf('room').some(({ when }) => when(map, stage)))
     return { mapId: map.id, canvas: makeDrawing(1, 1).canvas, origin: { x: 0, y: 0 }, inPart: false };
   const { width, height } = map;
   const { canvas, ctx } = makeDrawing(area.w, area.h);
   const origin = { x: -area.x, y: -area.y };
-  // Painters of single tiles ask the stage for the map they are on, which is not shown yet.
+  // Give the painters a stage with this map, as another one is still shown.
   const there: Stage = Object.create(stage, { world: { value: map } });
   const stamps: Stamps = new Map();
   for (let y = 0; y < height; y++) for (let x = 0; x < width; x++) if (layTile(there, ctx, stamps, x, y, area)) yield;
@@ -50,7 +50,7 @@ export function* paintGround(stage: Stage, map: MapRecord, area = groundArea(map
   return { mapId: map.id, canvas, origin, inPart: isPart(area, groundArea(map)) };
 }
 
-/** Draws a tile where the area shows any of it; the brush stands at the area's corner. */
+/** Draws a tile if it is in the area; the context's origin is the area's corner. */
 export function layTile(
   stage: Stage,
   ctx: CanvasRenderingContext2D,
@@ -67,7 +67,7 @@ export function layTile(
   return true;
 }
 
-/** A map's whole ground in isometric pixels, with room for what stands on its edges. */
+/** The area of a map in isometric pixels, with room for things on its edges. */
 export const groundArea = ({ width, height }: MapRecord): Rect => ({
   x: -height * HALF_WIDTH - 60,
   y: -45,
@@ -77,13 +77,13 @@ export const groundArea = ({ width, height }: MapRecord): Rect => ({
 
 const isPart = (area: Rect, whole: Rect): boolean => area.w * area.h < whole.w * whole.h;
 
-/** Tiles that look alike, painted once. */
+/** Pictures of tiles that are used repeatedly. */
 export type Stamps = Map<string, HTMLCanvasElement>;
 
-/** The middle of a tile on its stamp. */
+/** Centre of a tile in its picture. */
 export const STAMP = { x: 38, y: 20 };
 
-/** A texture repeats every four tiles, so a map has few different ones: each is painted once and then stamped. */
+/** Returns the picture of a tile. Textures repeat every four tiles, so there are few different ones. */
 export function stampOf(stage: GroundStage, stamps: Stamps, x: number, y: number): HTMLCanvasElement {
   const { world } = stage;
   const road = world.roads.some(
@@ -149,7 +149,7 @@ export function traceDiamond(ctx: CanvasRenderingContext2D, x: number, y: number
   ctx.closePath();
 }
 
-/** A square texture lies flat over four by four tiles; each tile shows its own cell. */
+/** Draws one tile of a square texture that covers four by four tiles. */
 export function paintSquare(
   ctx: CanvasRenderingContext2D,
   { image, crop: [left, top, width, height] }: Pick<Texture, 'image' | 'crop'>,
@@ -165,7 +165,7 @@ export function paintSquare(
   ctx.restore();
 }
 
-/** A texture drawn as a diamond covers a whole block of tiles; each tile cuts out its part. */
+/** Draws one tile of a diamond-shaped texture that covers a block of tiles. */
 function paintBlock(
   ctx: CanvasRenderingContext2D,
   texture: Texture | undefined,
@@ -189,7 +189,7 @@ function paintBlock(
   ctx.restore();
 }
 
-/** An oval road, its texture laid in tile space so that it bends with the view. */
+/** Draws an oval road with the texture projected isometrically. */
 function paintRing(stage: Stage, ctx: CanvasRenderingContext2D, origin: Point, road: MapRoad): void {
   const { world } = stage;
   const texture = textureOf(stage, textureKey(world, road.x, road.y, true));

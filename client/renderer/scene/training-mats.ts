@@ -1,6 +1,6 @@
 import type { PlayerActor } from '../../../shared/types/actors.ts';
 
-/** Where several train on one mat, only who came last is drawn; the others go on training unseen. */
+/** If several players train on one mat, only the last to come is drawn. */
 export class TrainingMatVisibility {
   private list: readonly PlayerActor[] | undefined;
   private visible: readonly PlayerActor[] = [];

@@ -1,7 +1,7 @@
 export interface MapSceneTransition {
-  /** The old picture has faded. */
+  /** Resolves when the old map has faded out. */
   covered: Promise<void>;
-  /** Fades the cover out and takes it away. */
+  /** Fades the loading screen out and removes it. */
   reveal(): Promise<void>;
   dispose(): void;
 }
@@ -19,12 +19,12 @@ const PARTS = `
   </div>`;
 
 /**
- * The last picture stays on the canvas while the next map is prepared: it fades to the progress, and that to the new map.
- * Nothing of it is copied, as a whole screen takes too long for one step.
+ * Covers the old map, which stays on the canvas, by a loading screen, and later reveals the new map. Nothing is copied,
+ * as copying a whole screen would be slow.
  */
 export function beginMapSceneTransition(): MapSceneTransition {
   const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  /** Whoever travels on before a map has opened has seen the last of the old picture. */
+  /** If another transition is running already, there is no old picture to fade. */
   const again = document.querySelector('[data-map-loading]') !== null;
   const cover = document.createElement('div');
   cover.className = 'loading';

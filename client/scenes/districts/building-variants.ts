@@ -6,11 +6,11 @@ import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Gallery } from '../../renderer/surface.ts';
 
-/** Which house stands on which footprint. The footprints, their doors and what blocks are the world's. */
+/** Pictures of a map's buildings. Their positions and what blocks the way belong to the map itself. */
 
 const layouts = (names: string): readonly string[] => Object.freeze(names.split(' '));
 
-/** One name for each building of a map, in the order in which the map lists them. */
+/** The picture of each building, in the map's order. */
 export const BUILDING_LAYOUTS: Readonly<Record<string, readonly string[]>> = Object.freeze({
   shelter: layouts('shelter clinic-annex canal-house food-house repair-workshop community-shop'),
   street: layouts(
@@ -57,7 +57,7 @@ const TOWN_HOUSES: Record<string, string> = {
   'workshop-entry': 'building.repair-shop-renovated',
 };
 
-/** Whatever is known under the name of a picture: here it only counts that it is there. */
+/** Pictures by key; only their presence matters here. */
 type Images = Readonly<Record<string, object>>;
 
 export function townBuildingSprite(map: MapRecord, { style, service }: MapBuilding): string | undefined {
@@ -74,7 +74,7 @@ export function assignedBuildingSprite(map: MapRecord, building: MapBuilding): s
   return layout && (BASE_ART.has(layout) ? layout : `building.${layout}`);
 }
 
-/** The first of a building's pictures that is there. */
+/** The first loaded picture of a building. */
 export function buildingSpriteKey(map: MapRecord, building: MapBuilding, images: Images): string {
   const { service, sprite, style } = building;
   const loaded = (key: string | undefined): key is string => !!key && !!images[key];
@@ -92,7 +92,7 @@ export function buildingSpriteKey(map: MapRecord, building: MapBuilding, images:
 
 type Houses = Record<string, FrameRecord>;
 
-/** Later lists replace what earlier ones say of the same house. All but the first belong to the town. */
+/** Later lists have priority. All but the first belong to the town. */
 const CATALOGS: readonly { path: string; houses(catalog: any): Houses }[] = [
   { path: '/assets/buildings-v3/catalog.json', houses: ({ images }) => images },
   { path: '/assets/repair-shop-v1/catalog.json', houses: ({ images }) => images },
@@ -109,7 +109,7 @@ const CATALOGS: readonly { path: string; houses(catalog: any): Houses }[] = [
   { path: '/assets/town-buildings-service-v1/catalog.json', houses: ({ images }) => images },
 ];
 
-/** Brings the pictures of a map's houses. Whatever fails costs only its own house. */
+/** Loads the pictures of a map's buildings. A failure affects only its own building. */
 export async function loadBuildingVariants({ images, manifest }: Gallery, map?: MapRecord): Promise<void> {
   const sources = !map || map.id === TOWN ? CATALOGS : CATALOGS.slice(0, 1);
   const found = await Promise.allSettled(sources.map(async ({ path, houses }) => houses(await loadSceneCatalog(path))));

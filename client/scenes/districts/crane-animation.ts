@@ -14,7 +14,7 @@ export interface CraneTimes {
   closesAt?: number | null;
 }
 
-/** Where the crane is at a moment of server time: the same for everybody who looks. */
+/** The crane's position at a server time, which is the same for all players. */
 export function cranePose(view: CraneTimes | undefined | null, now: number): CranePose {
   const phase = view?.phase;
   if (phase === 'open') return { position: 1, moving: false, remainingMs: Math.max(0, (view!.closesAt ?? now) - now) };

@@ -3,19 +3,19 @@ import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
 
-/** The crane's moving picture, at any point of its way. */
+/** Plays the crane's animation at any position. */
 
 export interface CraneClip {
   meta: { frames: FrameRecord[]; mechanical?: boolean };
   frames: Picture[];
 }
 
-/** The drawing that the two-part clip is made for. */
+/** Size of the drawing for which the clip was made. */
 const BOX = { width: 256, height: 190 };
 
 let task: Promise<CraneClip> | undefined;
 
-/** All who ask at a time share one load; who holds the clip keeps its frames in memory, and nobody else does. */
+/** Loads the clip. Simultaneous calls share one load, and the clip is kept in memory only by its users. */
 export function loadCraneNative(): Promise<CraneClip> {
   task ??= load().finally(() => (task = undefined));
   return task;
@@ -31,7 +31,7 @@ async function load(): Promise<CraneClip> {
 
 type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
-/** Draws the clip into the top left of the canvas. Answers the position, or the frame, that it drew. */
+/** Draws the clip into the canvas's upper left corner, and returns the position or frame drawn. */
 export function drawCraneNative(
   ctx: Canvas2D,
   { meta, frames }: CraneClip,
@@ -51,7 +51,7 @@ export function drawCraneNative(
   }
   const [scene, container] = frames as [Picture, Picture];
   const p = Math.max(0, Math.min(1, position));
-  // First it rises, then it swings aside.
+  // The container is lifted first, then moved aside.
   const x = 122 + 12 * Math.max(0, (p - 0.7) / 0.3);
   const y = 128 - 80 * Math.min(1, p / 0.7);
   const scale = Math.min(width / BOX.width, height / BOX.height);

@@ -7,7 +7,7 @@ import { type CraneClip, drawCraneNative, loadCraneNative } from './crane-native
 import { paint } from './expansion-paint.ts';
 import { buildingKey, SCALE } from './expansion-sizes.ts';
 
-/** The fallen containers on the port's west road, and the crane that lifts them for the whole server. */
+/** The containers that block the port's west road, and the crane that lifts them. */
 
 declare module '../../renderer/surface.ts' {
   interface ArtSlots {
@@ -33,7 +33,7 @@ export async function loadCrane({ manifest, images }: Stage): Promise<CraneClip>
   return clip;
 }
 
-/** Its frames hang among the map's pictures, and go with it. */
+/** Removes the crane's frames, which are stored among the map's pictures. */
 export function takeDownCrane({ images, craneNative }: Stage): void {
   craneNative?.frames.forEach((_, i) => delete images[FRAME + i]);
 }
@@ -53,7 +53,7 @@ export function drawExpansionBlockade(stage: Stage): void {
     paint(stage, FRAME + Math.round(position * (clip.frames.length - 1)), EXPANSION_ENTRY.inspectAt, { width: WIDTH });
 }
 
-/** The crane's foot is not in the middle of its drawing. */
+/** The crane's foot isn't in the middle of its picture. */
 function drawMechanical(stage: Stage, clip: CraneClip, position: number): void {
   const canvas = (stage.craneMechanicalCanvas ??= makeDrawing(SIDE, SIDE).canvas);
   drawCraneNative(canvas.getContext('2d')!, clip, position, SIDE, SIDE);

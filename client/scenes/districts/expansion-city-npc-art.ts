@@ -6,7 +6,7 @@ interface Portrait {
   sha256: string;
 }
 
-/** The people of the shelter in Bang Phlat, by NPC id: one picture of each for every panel. */
+/** Portraits of the people in Bang Phlat by NPC id, for panels. */
 export const EXPANSION_CITY_NPC_ART: Readonly<Record<string, Portrait>> = Object.freeze(
   Object.fromEntries(
     BANGPHLAT_NPCS.map(({ id }) => {

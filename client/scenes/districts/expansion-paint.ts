@@ -3,17 +3,17 @@ import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 
 interface PaintOptions {
-  /** In world pixels; one of the two, the other follows. */
+  /** In world pixels. Only one of width and height is needed. */
   width?: number;
   height?: number;
   alpha?: number;
   /** Moves the foot down, in world pixels. */
   offsetY?: number;
-  /** The point of the picture that stands on the ground, as shares of its width and height. */
+  /** The point of the picture that touches the ground, as fractions of its size. */
   groundPivot?: readonly [x: number, y: number];
 }
 
-/** Where a picture went, in screen pixels. */
+/** Where a picture was drawn, in screen pixels. */
 export interface Painted {
   p: Point;
   width: number;
@@ -24,7 +24,7 @@ export interface Painted {
 
 const FOOT = [0.5, 1] as const;
 
-/** Draws a picture of the map with its foot, or its ground point, on a place. */
+/** Draws a picture with its foot or ground point at a position. */
 export function paint(stage: Stage, key: string, at: Point, options: PaintOptions): Painted {
   const { zoom, manifest, images } = stage;
   const { width, height = 0, alpha = 1, offsetY = 0, groundPivot = FOOT } = options;
@@ -40,20 +40,20 @@ export function paint(stage: Stage, key: string, at: Point, options: PaintOption
   return { p, width: size, height: tall, centerX, footY };
 }
 
-/** Old concrete beside the lit pictures. It loses its colour by blending, for not every browser's canvas has filters. */
+/** A greyed copy of a picture. It is made by blending, as not every browser supports canvas filters. */
 export function muted(picture: Picture): Picture {
   const { canvas, ctx } = makeDrawing(picture.width, picture.height);
   ctx.drawImage(picture, 0, 0);
   ctx.globalCompositeOperation = 'saturation';
   ctx.fillStyle = 'rgb(128 128 128 / 0.6)';
   ctx.fillRect(0, 0, canvas.width, canvas.height);
-  // What was empty is empty again.
+  // Restore the transparent pixels.
   ctx.globalCompositeOperation = 'destination-in';
   ctx.drawImage(picture, 0, 0);
   return canvas;
 }
 
-/** Lets a click on a picture open an object; `reach` is the half width, as a share of the picture's width. */
+/** Makes a picture clickable for an object; `reach` is half the width of the area, relative to the picture's. */
 export function offer(
   { hitAreas }: Pick<Stage, 'hitAreas'>,
   id: string,

@@ -5,7 +5,7 @@ import { SCENE_ART } from './expansion-scene-art.gen.ts';
 import { HOUSE_LOOKS } from './house-looks.gen.ts';
 import { REST_BED_ART } from '../rooms/rest-bed-art.gen.ts';
 
-/** A reviewed picture with the part of it that is drawn; "square" floors repeat every four tiles. */
+/** A reviewed picture and its visible part; "square" floors repeat every four tiles. */
 export interface SceneArt extends FrameRecord {
   sha256: string;
   crop: Box;
@@ -13,7 +13,7 @@ export interface SceneArt extends FrameRecord {
   ground?: readonly [left: number, right: number, top: number, bottom: number];
 }
 
-/** Every picture of the western districts, the hub, the community and the port, by its art key. */
+/** All pictures of the western districts, the shelter, the community and the port. */
 export const EXPANSION_SCENE_ART: Readonly<Record<string, SceneArt>> = Object.freeze({
   ...SCENE_ART,
   ...REST_BED_ART,
@@ -23,7 +23,7 @@ const LOOKS = HOUSE_LOOKS as Record<string, SceneArt>;
 
 export const sceneArt = (key: unknown): SceneArt | undefined => own(EXPANSION_SCENE_ART, key) ?? own(LOOKS, key);
 
-/** Districts have several houses of a kind. Each gets one of its looks, by its place on the map. */
+/** The picture of a house. There are several for each kind, chosen by the house's position. */
 export function houseKey({ sprite = '', x = 0, y = 0 }: Partial<MapBuilding>): string {
   let looks = 1;
   while (own(LOOKS, `${sprite}~${looks}`)) looks++;

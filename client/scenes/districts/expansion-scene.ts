@@ -26,7 +26,7 @@ import { drawLiftOutline } from './lift-outline.ts';
 
 export { drawExpansionBlockade, expansionBuildingDimensions, expansionPropDimensions };
 
-/** The port, the western districts, and the floors of the city and the community beyond them. */
+/** Draws the port, the western districts, and the interiors of the shelter and the community. */
 
 const PORT = EXPANSION_ENTRY.from;
 const REST_BED = 'expansion.rest-bed';
@@ -34,7 +34,7 @@ const LIFT_WALL = 'expansion.lift-wall';
 const STAIRS = 'expansion.stairs-';
 const WATER = 'expansion.terrain.water-river';
 
-/** The fallen containers reach farther north than the ground that they close. */
+/** The pile of containers is taller than the ground that it blocks. */
 const PILE_TOP = 23.5;
 
 const LIFT_HEIGHT = 125 * SCALE;
@@ -69,7 +69,7 @@ const terrainKey = (mapId: string, kind: 'road' | 'ground'): string => `expansio
 
 const stillKey = ({ skinId, id }: WorldObject): string => `expansion.npc.${skinId ?? id}`;
 
-/** Whether these maps have a picture of that person. */
+/** Whether there is a picture of that NPC. */
 export const isExpansionNpc = (object: WorldObject): boolean => !!own(EXPANSION_SCENE_ART, stillKey(object));
 
 function stairKey({ stairDirection = 'down', destination }: WorldObject): string {
@@ -77,7 +77,7 @@ function stairKey({ stairDirection = 'down', destination }: WorldObject): string
   return stairDirection === 'down' && intoFloor ? `${STAIRS}down-floor` : `${STAIRS}${stairDirection}`;
 }
 
-/** All that a map is recognised by. */
+/** Pictures that a map needs to be recognisable. */
 function placeKeys({ id, floor, water, buildings, props }: MapRecord): string[] {
   const keys = floor ? [floorKey(floor)] : [terrainKey(id, 'ground'), terrainKey(id, 'road')];
   if (water && !floor) keys.push(WATER);
@@ -174,7 +174,7 @@ export function drawExpansionNpc(stage: Stage, object: WorldObject): boolean {
   const key = stillKey(object);
   if (!world.expansion || !object.npc || !isExpansionNpc(object)) return false;
   const alive = object.portDefender && drawPortNpcNative(stage, object);
-  // A picture that did not come must not cost the others theirs: a plain figure stands in.
+  // If a picture is missing, a plain figure is drawn.
   if (!alive && !stage.images[key]) return false;
   const { p, width, height } = alive || paint(stage, key, object, { height: CHARACTER_HEIGHT });
   offer(stage, object.id, { x: p.x, foot: p.y, width, height }, 0.4);

@@ -4,10 +4,10 @@ import type { Bounds } from '../../../shared/world/collision.ts';
 import { CHARACTER_HEIGHT } from '../../renderer/character-size.ts';
 import { EXPANSION_SCENE_ART, houseKey, sceneArt } from './expansion-scene-art.ts';
 
-/** How large the art of the western districts is drawn: sizes are authored beside a person of 66 units. */
+/** Scale of the western districts' art, whose sizes are relative to a person of 66 units. */
 export const SCALE = CHARACTER_HEIGHT / 66;
 
-/** Visible heights in authored units. The story doors are painted for these: a change moves them off their houses. */
+/** Heights in those units. The story's doors were painted for them, so changes would misplace the doors. */
 const HEIGHTS: Readonly<Record<string, number>> = {
   'bangkoknoi-hospital': 235,
   'bangkoknoi-shophouses': 150,
@@ -75,7 +75,7 @@ export function expansionBuildingDimensions(building: Pick<MapBuilding, 'sprite'
   return { width: drawn, height: (drawn * height) / width };
 }
 
-/** What a prop stands on. */
+/** The ground that a prop covers. */
 export function expansionPropBounds({ artKey, x, y }: MapProp): Bounds | undefined {
   const ground = artKey && own(EXPANSION_SCENE_ART, buildingKey(artKey))?.ground;
   if (!ground) return undefined;

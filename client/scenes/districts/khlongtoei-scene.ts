@@ -9,7 +9,7 @@ import type { Stage } from '../../renderer/surface.ts';
 import { drawAlong, type GroundLine } from '../ground-line.ts';
 import { hangPictures } from '../pictures.ts';
 
-/** The fenced camp of the community at Khlong Toei, and the two who guard it. */
+/** The fenced camp at Khlong Toei and its two guards. */
 
 interface CampCatalog {
   reviewed: boolean;
@@ -51,7 +51,7 @@ export async function dressCampGuards({ npcAvatar }: Stage): Promise<void> {
   await npcAvatar!.prepare(CAMP_GUARDS);
 }
 
-/** Equal panels from post to post, none longer than two tiles. */
+/** Draws the fence in equal panels of at most two tiles. */
 export function drawCampFence({ ctx, zoom, images, project }: Stage, { x, y, w, h }: MapBuilding): void {
   const image = images[FENCE];
   if (!image) return;

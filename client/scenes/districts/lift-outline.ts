@@ -1,7 +1,7 @@
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 
-/** A rim of lamp light around a lift, so that it is found in a wall of its own colour. */
+/** A bright outline that makes lifts visible in walls of the same colour. */
 
 const LAMP = '#edb35c';
 const RIM = 2;
@@ -26,7 +26,7 @@ function silhouetteOf(image: Picture, [left, top, width, height]: readonly numbe
   return canvas;
 }
 
-/** Drawn before the picture itself, which covers all but the rim. */
+/** Drawn before the lift's picture, which covers all but the outline. */
 export function drawLiftOutline(
   { ctx, zoom, manifest, images }: Pick<Stage, 'ctx' | 'zoom' | 'manifest' | 'images'>,
   key: string,

@@ -5,7 +5,7 @@ import type { SpawnSlot } from '../../../shared/types/world.ts';
 import { SPAWNS } from '../../../shared/world/world.ts';
 import type { Painter, Skinned } from '../../renderer/painters.ts';
 
-/** Which enemies' art a map keeps ready: those that may come, and those that are there. */
+/** Keeps the art of enemies loaded: those of the map's spawn slots and visible ones. */
 
 const identityOf = ({ skinId, kind }: Skinned): string =>
   skinId ?? (kind === 'boss' ? 'zombie-brute' : `zombie-${kind}`);

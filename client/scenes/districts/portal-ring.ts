@@ -1,6 +1,6 @@
 const TURN_MS = 2400;
 
-/** A bright head, and two fainter arcs that follow it: angles in radians, then opacity and line width. */
+/** The bright front of the light and two fainter arcs behind it: angles in radians, opacity and line width. */
 const ARCS = [
   [0.8, 0.45, 0.2, 2],
   [0.4, 0.65, 0.5, 2],
@@ -8,7 +8,7 @@ const ARCS = [
 ] as const;
 const ARC = [[0, 0.65, 1, 2]] as const;
 
-/** A light that runs around the foot of a portal. */
+/** Draws a light that circles a portal. */
 export function drawPortalRing(
   ctx: CanvasRenderingContext2D,
   x: number,

@@ -2,9 +2,9 @@ import type { MapRecord, MapRoad } from '../../../shared/types/world.ts';
 import { holds } from '../../../shared/districts/footprint.ts';
 import type { Painter } from '../../renderer/painters.ts';
 
-/** What is left of the paint on the city's roads: lanes, edges, and the zebras where two of them meet. */
+/** Worn road markings: lanes, edges, and zebra crossings where roads meet. */
 
-/** Of earth, of brick, or grown over: nobody ever painted these. */
+/** Maps whose roads have no markings. */
 const UNPAINTED = new Set(['shelter', 'market', 'canal77', 'flowerGarden', 'bangkoknoi']);
 
 const LANE = '#e3c56c8c';
@@ -14,13 +14,13 @@ const ZEBRA = '#eeeee678';
 const isPainted = ({ id, indoor, floor, dungeon }: MapRecord): boolean =>
   !(indoor || floor || dungeon || UNPAINTED.has(id));
 
-/** Yards are as wide as they are long. */
+/** Whether a road area is a street; square ones are yards. */
 const isStreet = ({ shape, w, h }: MapRoad): boolean =>
   !shape && Math.min(w, h) >= 3 && Math.max(w, h) >= 3 * Math.min(w, h);
 
 type Brush = CanvasRenderingContext2D;
 
-/** Fills a part of a tile whose upper corner is at (x, y); shares run along the road and across it. */
+/** Fills part of a tile with its upper corner at (x, y), in fractions along and across the road. */
 type Stroke = (colour: string, along: number, across: number, length: number, width: number) => void;
 
 const strokeOn =
@@ -53,7 +53,7 @@ export const ROAD_MARKS: Painter = {
     const stroke = strokeOn(ctx, sx, sy - 18, alongX);
     const meets = [-1, 1].some((step) => roadsAt(x + (alongX ? step : 0), y + (alongX ? 0 : step)).length > 1);
     if (meets) for (const across of [0.08, 0.41, 0.74]) stroke(ZEBRA, 0.15, across, 0.7, 0.18);
-    // Here and there a dash has worn off.
+    // Some dashes are missing.
     else if (row === Math.floor(width / 2) && (x * 7 + y * 5) % 9)
       stroke(LANE, 0.2, width % 2 ? 0.47 : -0.03, 0.55, 0.06);
     if (row === 0) stroke(EDGE, 0, 0.08, 1, 0.05);

@@ -6,14 +6,14 @@ import type { DrawBox } from './sakura-building-layout.ts';
 export interface Banner {
   bounds: readonly [x: number, y: number, width: number, height: number];
   polygon: readonly (readonly [x: number, y: number])[];
-  /** Keeps it out of step with the others. */
+  /** Offset of the animation, so that banners don't move in unison. */
   phase?: number;
 }
 
 const BAND = 4;
 const SWING = 12;
 const SWING_MS = 1150;
-/** Bands overlap by this much, so that no gap opens while they sway. */
+/** The banner is drawn in strips that overlap by this much, to avoid gaps. */
 const OVERLAP = 0.35;
 
 const cloths = new WeakMap<Picture, readonly HTMLCanvasElement[]>();
@@ -36,7 +36,7 @@ function cutOut(image: Picture, banners: readonly Banner[]): readonly HTMLCanvas
   return cut;
 }
 
-/** The banners hang from their upper edge and sway below it. */
+/** Draws the banners, whose upper edges are fixed. */
 export function paintSakuraBuildingFlags(
   ctx: CanvasRenderingContext2D,
   image: Picture | undefined,

@@ -4,7 +4,7 @@ import type { Box } from '../../renderer/art-formats.ts';
 import { characterHeight } from '../../renderer/character-size.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 
-/** Where the school's picture goes, in screen pixels. */
+/** Position of the school's picture in screen pixels. */
 export interface DrawBox {
   crop: Box;
   width: number;
@@ -33,7 +33,7 @@ const HALF_BODY = 14;
 
 type View = Pick<Stage, 'state' | 'world' | 'zoom' | 'project' | 'framePositions' | 'positions'>;
 
-/** The school can be seen through while it hides the player. */
+/** The school becomes transparent while it hides the player. */
 export function sakuraBuildingOpacity(stage: View, building: MapBuilding, box: DrawBox): number {
   const { state, world, zoom, framePositions, positions } = stage;
   const self = state?.self;

@@ -16,12 +16,12 @@ import { drawPortalRing } from './portal-ring.ts';
 import { type Banner, paintSakuraBuildingFlags } from './sakura-building-flags.ts';
 import { sakuraBuildingDrawBox, sakuraBuildingOpacity } from './sakura-building-layout.ts';
 
-/** The school of swords at the bend of the river, and the hall under it where its master is held. */
+/** The sword school at the river, and the hall below it with the final boss. */
 
 type PersonArt = FrameRecord & Required<Pick<FrameRecord, 'pivot' | 'height'>>;
 
 interface SakuraPictures {
-  /** The diamond of the floor in the picture: its upper corner, and how wide and tall it is. */
+  /** The floor's diamond shape in the picture: upper corner, width and height. */
   room: FrameRecord & { floor?: { centerX: number; topY: number; width: number; height: number } };
   building: FrameRecord & { banners?: Banner[] };
   buildingFlags: FrameRecord;
@@ -92,7 +92,7 @@ function artOf({ id, dungeonBoss, kind }: CharacterView, world: MapRecord): 'kee
 const DASH_MS = 300;
 const LEAN = 0.07;
 
-/** A dash is over in a moment: he is drawn on his way along it. */
+/** The boss's position during a dash. */
 function dashPoint(stage: Stage, action: ActorAction, now: number): Point | undefined {
   const { type, kind, resolved, until = 0, x = 0, y = 0, facing = 0, length = 0 } = action;
   if (type !== 'sakuraSkill' || kind !== 'dash' || !resolved || now >= until || stage.reduced) return undefined;
@@ -101,7 +101,7 @@ function dashPoint(stage: Stage, action: ActorAction, now: number): Point | unde
   return stage.project(x + Math.cos(facing) * way, y + Math.sin(facing) * way);
 }
 
-/** While he winds up he leans back. */
+/** How far the boss leans back before an attack. */
 function leanOf({ type, at, strikeAt = at }: ActorAction, now: number): number {
   if (type !== 'sakuraSkill' || now >= strikeAt) return 0;
   return -LEAN * Math.sin((Math.min(1, (now - at) / (strikeAt - at)) * Math.PI) / 2);
@@ -127,7 +127,7 @@ export function drawSakuraPerson(stage: Stage, entity: CharacterView, p: Point, 
 
 const PALE = '#ffe0b0';
 
-/** A circle of the floor with its word, which lies over whoever stands in it. */
+/** Draws a warning circle on the floor. Its text is drawn above people. */
 function drawCircle(stage: Stage, { x, y }: Point, radius: number, colour: string, label: string): void {
   const { ctx, zoom } = stage;
   const p = stage.project(x, y);
@@ -136,7 +136,7 @@ function drawCircle(stage: Stage, { x, y }: Point, radius: number, colour: strin
   ctx.ellipse(p.x, p.y, rx, rx / 2, 0, 0, Math.PI * 2);
   ctx.fillStyle = `${colour}44`;
   ctx.fill();
-  // The floor is of nearly the same brown.
+  // Two lines, as the floor has nearly the same colour.
   for (const [line, lineWidth] of [
     ['#241612aa', 5],
     [`${colour}dd`, 2],
@@ -159,7 +159,7 @@ function drawSeals(stage: Stage, stood: readonly number[] = []): void {
   });
 }
 
-/** The floor that a skill hits, and then its trace in the air. */
+/** Draws the area that a skill hits, and then its trace in the air. */
 function drawSlash(stage: Stage, slash: BossSkillShape): void {
   const { ctx, project } = stage;
   const { x, y, facing, length, kind, resolved, name } = slash;
@@ -200,7 +200,7 @@ export function drawSakuraObjectives(stage: Stage): void {
   if (run.slash) drawSlash(stage, run.slash);
 }
 
-/** A light runs around the school's gate, so that it is found among the ruins. */
+/** Draws a moving light at the school's gate, so that it is noticed. */
 function drawGateLight({ ctx, zoom, reduced, world, project }: Stage, time: number): void {
   const gate = objectsOn(world.id).find(({ id }) => id === SCHOOL);
   if (!gate) return;

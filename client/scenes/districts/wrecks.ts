@@ -7,11 +7,11 @@ import type { Stage } from '../../renderer/surface.ts';
 import { groundLook } from '../ground/look.ts';
 import type { MarkFrame } from '../ground/sheet.ts';
 
-/** Wrecks on the roads of the first districts: each district was left by traffic of its own. */
+/** Draws wrecks on roads; each district has its own kinds of vehicles. */
 
 const keyOf = (wreck: string): string => `wreck.${wreck}`;
 
-/** The sheet of a district's ground goes once the ground is painted; its wrecks stay. */
+/** Copies the wrecks from the ground's sheet, which is dropped when the ground has been painted. */
 async function cutWrecks({ images }: Stage, { id }: MapRecord): Promise<void> {
   const { sheet, table } = groundLook(id)!;
   const missing = table.wrecks!.filter((wreck) => !images[keyOf(wreck)]);

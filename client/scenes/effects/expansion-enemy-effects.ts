@@ -6,12 +6,12 @@ import { CHARACTER_HEIGHT } from '../../renderer/character-size.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import type { Camera, CharacterView, Point } from '../../renderer/surface.ts';
 
-/** What is seen of a district boss's blow: sparks, dust, sound. It ends at walls, and it hurts nobody. */
+/** Visual effects of bosses' attacks, such as sparks and dust. They end at walls and cause no damage. */
 
 interface EffectPoint extends Point {
   /** Tiles from the boss. */
   distance: number;
-  /** Above the floor, as a share of the boss's height. */
+  /** Height above the ground, relative to the boss's height. */
   raised?: number;
 }
 
@@ -31,7 +31,7 @@ export interface EnemyEffect {
   id: string;
   effect: string;
   radius: number;
-  /** How far the blow has come, 0 to 1. */
+  /** Progress of the attack, from 0 to 1. */
   phase: number;
   alpha: number;
   palette: readonly [line: string, other: string];
@@ -54,12 +54,15 @@ const PALETTES: Readonly<Record<string, EnemyEffect['palette']>> = {
   rail: ['#ecd38d', '#9d88ba'],
 };
 
-/** Half of the cone that all enemies strike into. */
+/** Half the angle of enemies' attacks. */
 const CONE = Math.acos(0.45);
 const STEP = 0.15;
 const ARC_POINTS = 15;
 
-/** A point ahead of the boss: `share` of the blow's reach, `turn` radians aside. Walls stop it. */
+/**
+ * Returns a point in front of the boss: `share` is the distance relative to the attack's range, `turn` the angle in
+ * radians. Walls limit it.
+ */
 type Aim = (share: number, turn: number) => EffectPoint;
 
 const count = <T>(length: number, make: (i: number) => T): T[] => Array.from({ length }, (_, i) => make(i));
@@ -138,7 +141,7 @@ interface EffectOptions {
   isBlocked?: (x: number, y: number, mapId?: string) => boolean;
 }
 
-/** The blow of a boss from the moment it lands until the action ends; nothing for everybody else. */
+/** The effect of a boss's attack, from the hit to the end of the action; nothing for others. */
 export function expansionEnemyEffect(
   entity: CharacterView,
   now: number,
@@ -184,17 +187,17 @@ export function expansionEnemyEffect(
   };
 }
 
-/** Bosses shout from the head and send current from the chest. */
+/** Heights at which effects start: shouts at the head, electricity at the chest. */
 const LIFTS: Readonly<Record<string, number>> = { sonic: 0.82, rail: 0.46 };
 
 type Layer = 'all' | 'back' | 'front';
 
 interface DrawOptions extends EffectOptions {
-  /** Of the boss's body, in screen pixels. */
+  /** Height of the boss's body in screen pixels. */
   height?: number;
   zoom?: number;
   reduced?: boolean;
-  /** An effect that was computed before; given as nothing, nothing is drawn. */
+  /** An effect computed before. If given as undefined, nothing is drawn. */
   prepared?: EnemyEffect | undefined;
   layer?: Layer;
 }
@@ -257,7 +260,7 @@ function drawParticle(
   ctx.fillRect(left, top, Math.max(1, side - 1), Math.max(1, zoom));
 }
 
-/** Between its two layers the boss itself is drawn. */
+/** The effect has two layers, between which the boss is drawn. */
 let current: EnemyEffect | undefined;
 
 export const BOSS_BLOWS: Painter = {

@@ -4,7 +4,7 @@ import type { Painter } from '../../renderer/painters.ts';
 import type { Camera, CharacterView, Point } from '../../renderer/surface.ts';
 import { projectedRange, rangePoints } from '../../renderer/combat/combat-render-work.ts';
 
-/** How far firearms and some enemies reach, and where a charge is about to go. */
+/** Shows the range of firearms and some enemies, and the target of charges. */
 
 type View = Partial<Pick<Camera, 'width' | 'height'>>;
 
@@ -14,7 +14,7 @@ type Line = readonly [colour: string, opacity: number, width: number];
 const GUN_LINE: Line = ['#d6c58d', GUN_RANGE_OPACITY, 1.5];
 const ENEMY_LINE: Line = ['#d97958', 0.42, 2];
 
-/** In tiles; 0 for whoever carries no firearm. */
+/** Range in tiles; 0 without a firearm. */
 export function gunRange({ equipmentVisuals }: Pick<CharacterView, 'equipmentVisuals'>): number {
   const weapon = equipmentVisuals?.weapon;
   const item = weapon && !weapon.cosmetic ? own(ITEMS, weapon.type) : undefined;
@@ -54,7 +54,7 @@ export function drawGunRange(
   return radius > 0 && strokeRange(ctx, project, at, radius, view, GUN_LINE);
 }
 
-/** Everybody expects two tiles, and sees a marksman coming: only what lies between needs a warning. */
+/** Only ranges between these are shown: shorter ones are expected, and longer ones belong to visible marksmen. */
 const [USUAL, FAR] = [2, 3];
 
 export function drawEnemyRange(

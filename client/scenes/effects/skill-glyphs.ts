@@ -1,19 +1,19 @@
 import type { Point } from '../../renderer/surface.ts';
 
-/** Thin signs that stand for skills while their clips are not there. All of one colour are one path. */
+/** Simple signs drawn while a skill's animation isn't loaded. Those of one colour are drawn as one path. */
 
 export interface Pen {
   ctx: CanvasRenderingContext2D;
   /** Screen pixels per world pixel. */
   z: number;
-  /** How wide the sign has grown. */
+  /** Current radius of the sign. */
   r: number;
   low: boolean;
-  /** The middle of the sign, and the ground under it. */
+  /** Centre of the sign, and the ground below it. */
   x: number;
   y: number;
   ground: Point;
-  /** Where a dash began. */
+  /** Start of a dash. */
   from?: Point;
 }
 
@@ -50,7 +50,7 @@ const chevron = ({ ctx, z }: Pen, x: number, y: number): void =>
     [x - 8 * z, y + 5 * z],
   ]);
 
-/** The upper half of a disc, closed by its diameter. */
+/** Adds the upper half of a circle, closed by its diameter. */
 export function halfDisc(ctx: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
   ctx.moveTo(x - radius, y);
   ctx.arc(x, y, radius, Math.PI, TURN);
@@ -103,7 +103,7 @@ const ahead: Sign = (pen) => {
   chevron(pen, pen.x + 7 * pen.z, pen.y);
 };
 
-/** Without a sign of its own a skill is a ring on the floor. */
+/** Signs of skills; others are shown as a ring on the ground. */
 const SIGNS: Readonly<Record<string, Sign>> = {
   dash(pen) {
     const { ctx, from, ground, low } = pen;

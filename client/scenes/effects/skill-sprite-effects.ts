@@ -4,7 +4,7 @@ import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
 
-/** Short clips that careers and weapon techniques are shown with. */
+/** Short animations for career skills and weapon techniques. */
 
 declare module '../../renderer/surface.ts' {
   interface ArtSlots {
@@ -26,11 +26,11 @@ export const skillSpriteFrame = (progress: number, reduced = false): number =>
 
 interface Clip {
   family: string;
-  /** The middle, on screen. */
+  /** Centre on screen. */
   x: number;
   y: number;
   zoom?: number;
-  /** How far the clip has come, 0 to 1. */
+  /** Progress of the animation, from 0 to 1. */
   progress?: number;
   reduced?: boolean;
   alpha?: number;
@@ -73,7 +73,7 @@ export class SkillSpriteArt {
     return new SkillSpriteArt(Object.fromEntries(loaded));
   }
 
-  /** Says whether anything was drawn. */
+  /** Returns whether anything was drawn. */
   paint(ctx: CanvasRenderingContext2D, clip: Clip): boolean {
     const {
       family,

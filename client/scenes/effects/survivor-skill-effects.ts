@@ -10,7 +10,7 @@ import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
 import { traceDevice, traceSkill } from './skill-glyphs.ts';
 import { SkillSpriteArt } from './skill-sprite-effects.ts';
 
-/** What is seen of the careers' skills: a flash where they work, a shine on whom they protect, and their devices. */
+/** Visual effects of career skills: flashes, a glow on protected people, and devices. */
 
 declare module '../../renderer/surface.ts' {
   interface ArtSlots {
@@ -39,7 +39,7 @@ const table = (families: Readonly<Record<string, string>>): Readonly<Record<stri
     Object.entries(families).flatMap(([family, kinds]) => kinds.split(' ').map((kind) => [kind, family])),
   );
 
-/** Clips by what a skill does, whoever does it; the others have that of their role. */
+/** Animations by effect of a skill; others use that of their role. */
 const SPRITES = table({
   medic: 'heal cleanse triage fieldkit recoveryzone supplyzone distribution',
   engineer: 'brace stabilize fieldrepair barricade trap decoy pulse',
@@ -61,7 +61,7 @@ export interface ShownSkill {
   position: Point;
   actor?: string;
   target?: string;
-  /** Where a dash began. */
+  /** Start of a dash. */
   from?: Point;
 }
 
@@ -76,7 +76,7 @@ const peopleIn = ({ self, players = [], enemies = [] }: StateSnapshot): Characte
 const isPoint = (point: Partial<Point> | undefined): point is Point =>
   Number.isFinite(point?.x) && Number.isFinite(point?.y);
 
-/** The uses that are still to be seen. Events repeat in successive snapshots: each counts once. */
+/** Uses of skills that are being shown. Events are repeated in several snapshots but count once. */
 export class SurvivorSkillEffects {
   private queue: ShownSkill[] = [];
   private seen = new Map<string, number>();
@@ -142,7 +142,7 @@ export class SurvivorSkillEffects {
 const progressOf = ({ at, lifetime }: ShownSkill, now: number): number =>
   Math.min(1, Math.max(0, (now - at) / lifetime));
 
-/** One sees what concerns oneself; of the rest, as much as of those whom it concerns. */
+/** Visibility of an effect: full if the player is involved, otherwise that of the people involved. */
 function levelOf({ state, directionalVisibility }: Stage, { target, actor, position }: ShownSkill): number {
   const me = state!.self.id;
   if (target === me || (actor === me && !target)) return 1;
@@ -181,7 +181,7 @@ function paintClip(stage: Stage, art: SkillSpriteArt, { skill, level, at }: Visi
   const { ctx, zoom, reduced } = stage;
   const { kind, role, target, actor, from } = skill;
   const person = peopleIn(stage.state!).find(({ id }) => id === (target ?? actor));
-  // The shine goes with whom it protects.
+  // The glow follows the protected person.
   if (art.hasAuras && own(AURAS, kind) && person) return;
   const start = from && stage.project(from.x, from.y);
   art.paint(ctx, {
@@ -197,7 +197,7 @@ function paintClip(stage: Stage, art: SkillSpriteArt, { skill, level, at }: Visi
   });
 }
 
-/** One stroke for all signs of a role that are seen equally well. */
+/** Draws all signs of a role with equal visibility as one path. */
 function drawGlyphs(stage: Stage, visible: readonly Visible[], now: number): void {
   const { ctx, zoom: z, reduced: low } = stage;
   for (const [role, colour] of Object.entries(COLOURS))
@@ -219,7 +219,7 @@ function drawGlyphs(stage: Stage, visible: readonly Visible[], now: number): voi
     }
 }
 
-/** The shine on somebody whom skills heal or guard; gives how many there are. */
+/** Draws the glow of healing and protecting skills on a person; returns their number. */
 export function drawSurvivorSkillAura(
   stage: Stage,
   entity: CharacterView,

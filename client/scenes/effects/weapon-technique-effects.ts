@@ -8,7 +8,7 @@ import { CHARACTER_HEIGHT, characterHeight } from '../../renderer/character-size
 import type { Painter } from '../../renderer/painters.ts';
 import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
 
-/** The mark that a weapon's technique leaves for a moment where it lands. */
+/** The short effect of a weapon's technique where it hits. */
 
 declare module '../../renderer/surface.ts' {
   interface ArtSlots {
@@ -22,7 +22,7 @@ const EXAMINED = 128;
 const REMEMBERED = 128;
 const REMEMBERED_MS = 5000;
 const FARTHEST = 100_000;
-/** Above the ground where a blow lands. */
+/** Height of the effect above the ground. */
 const RAISED = 14;
 
 type Profile = WeaponSkill['profile'];
@@ -89,7 +89,7 @@ export class WeaponTechniqueEffects {
 
 const clamp = (value: number, low: number, high: number): number => Math.min(high, Math.max(low, value));
 
-/** As well as both ends of the blow are seen. */
+/** Visibility of an effect: that of its less visible end. */
 function alphaOf({ state, directionalVisibility }: Stage, { target, actor, position, from }: Mark): number {
   const me = state!.self.id;
   const seen = (id: string, at: Point): number => {
@@ -99,7 +99,7 @@ function alphaOf({ state, directionalVisibility }: Stage, { target, actor, posit
   return Math.min(seen(target, position), seen(actor, from));
 }
 
-/** Gives how many marks there are to see. */
+/** Draws the effects and returns their number. */
 export function drawWeaponTechniqueEffects(stage: Stage, now: number): number {
   const { weaponTechniqueEffects, state, width, height } = stage;
   if (!weaponTechniqueEffects || !state?.self) return 0;
@@ -167,14 +167,14 @@ function strokeMark(stage: Stage, { profile }: Mark, { from, to, zoom, alpha, pr
 
 type Spot = readonly [along: number, across: number];
 
-/** Draws in the blow's own direction: lengths along it and across it, in world pixels from where it lands. */
+/** Draws relative to the attack's direction: along and across it, in world pixels from the hit. */
 interface Pen {
   line(first: Spot, ...more: Spot[]): void;
-  /** A short stroke across the blow. */
+  /** A short line across the attack's direction. */
   tick(along: number, across: number, half: number): void;
-  /** Around where it lands, by angles from the blow's direction; a line drawn before runs on into it. */
+  /** An arc around the hit, with angles relative to the attack's direction; `joined` continues the previous line. */
   arc(radius: number, start: number, end: number, joined?: boolean): void;
-  /** How far the blow has come. */
+  /** Length of the attack's path. */
   length: number;
 }
 

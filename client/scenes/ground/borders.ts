@@ -5,7 +5,7 @@ import type { Mark } from './plan.ts';
 import type { GroundTable } from './table.ts';
 
 const LONG = 2;
-/** Tiles that stay free on both sides of a gate. */
+/** Free tiles on both sides of a gate. */
 const GATE = 2.2;
 const NEAR = 0.25;
 

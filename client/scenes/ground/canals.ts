@@ -2,20 +2,20 @@ import { type Box, holds, rect } from '../../../shared/districts/footprint.ts';
 import { tilesOf } from './survey.ts';
 import type { Layer, Lines } from './table.ts';
 
-/** Canals that have run dry but for a hand's breadth: people wade through them, and roads cross them. */
+/** Almost dry canals, which people can wade through and roads cross. */
 
 type Line = Lines['lines'][number];
-/** The middle of a wall. */
+/** The middle part of a wall. */
 const mouth = ([x, y, toX, toY]: Line): Line => {
   const [dx, dy] = [(toX - x) / 4, (toY - y) / 4];
   return [x + dx, y + dy, toX - dx, toY - dy];
 };
 
-/** How far a road is looked across for the canal on its other side. */
+/** Maximum width of a road between two parts of a canal. */
 const WIDEST_ROAD = 6;
 
 interface Bank {
-  /** Towards the canal's middle. */
+  /** Direction towards the middle of the canal. */
   step: readonly [x: number, y: number];
   line: Line;
   crossing: boolean;
@@ -50,17 +50,17 @@ export function canals(areas: readonly Box[], water: readonly string[], growth: 
   const quays = near.filter(({ crossing }) => !crossing);
   return [
     ...areas.map((within) => ({ paved: water, within })),
-    // Of the far bank the wall is seen, with weeds at its foot and its shadow on the water.
+    // The far wall is visible, with plants below it and its shadow on the water.
     { lines: shifted(walls, 0.55), colour: '#14262670', width: 0.36 },
     { lines: shifted(walls, 0.2), colour: '#7c7e6a', width: 0.4 },
     { lines: shifted(walls, 0.38), colour: '#4b6438', width: 0.1 },
-    // Where a road crosses, the water goes on through a low mouth in the wall.
+    // Below roads the water flows through low openings in the wall.
     { lines: shifted(culverts, 0.2), colour: '#7c7e6a', width: 0.4 },
     { lines: shifted(culverts, 0.5).map(mouth), colour: '#14262698', width: 0.5 },
     { lines: shifted(culverts, 0.27).map(mouth), colour: '#101a1cd0', width: 0.26 },
     ...areas.map((within): Layer => ({ strewn: growth, on: 'open', every: 4, within })),
     { lines: [...shifted(walls, 0.03), ...shifted(culverts, 0.06)], colour: '#b3b198', width: 0.12 },
-    // Wide enough for the lamps along a road.
+    // Wide enough for street lamps.
     { lines: shifted(quays, 0.26), colour: '#86876f', width: 0.52 },
     { lines: shifted(quays, 0.5), colour: '#b3b198', width: 0.08 },
     {

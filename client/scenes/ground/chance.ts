@@ -1,4 +1,4 @@
-/** Numbers from 0 to 1, the same for the same place whoever paints it. */
+/** Pseudo-random numbers from 0 to 1 that depend only on the place. */
 export function chanceAt(name: string, ...place: readonly number[]): () => number {
   let state = 2_166_136_261;
   const stir = (value: number): void => {

@@ -19,13 +19,13 @@ const RED = '#a8483ca8';
 
 type Span = readonly [from: number, to: number];
 
-/** What lies between the spans. */
+/** The gaps between spans. */
 const gaps = (spans: readonly Span[], length: number): Span[] =>
   [0, ...spans.map(([, to]) => to)]
     .map((from, i): Span => [from, spans[i]?.[0] ?? length])
     .filter(([from, to]) => to > from);
 
-/** Under each house lies its foundation: whoever sees through the house sees nothing else there. */
+/** Plain foundations below buildings, visible when a building is transparent. */
 const foundations = (id: string, colour: string): Lines[] =>
   MAPS[id]!.buildings.map(({ x, y, w, h }) => ({ lines: [[x, y + h / 2, x + w, y + h / 2]], colour, width: h }));
 
@@ -36,7 +36,7 @@ interface Streets {
   down: readonly Span[];
 }
 
-/** Both edges of every road, open where roads meet. */
+/** Kerbs along all roads, open where roads meet. */
 const kerbs = ({ size: [width, height], across, down }: Streets, off = 0): Lines['lines'] => [
   ...across.flatMap(([top, bottom]) =>
     gaps(down, width).flatMap(([from, to]): Lines['lines'] => [
@@ -52,13 +52,13 @@ const kerbs = ({ size: [width, height], across, down }: Streets, off = 0): Lines
   ),
 ];
 
-/** Kerbs painted in two colours, which say where nobody may park. */
+/** Two-coloured kerbs that mark no-parking zones. */
 const paintedKerbs = (streets: Streets, a: string, b: string): Lines[] => [
   { lines: kerbs(streets, 0.08), colour: a, width: 0.17 },
   { lines: kerbs(streets, 0.08), colour: b, width: 0.17, dash: 0.7, gap: 0.7 },
 ];
 
-/** The four districts beyond the canal were laid out on one plan. */
+/** The shared street plan of the four districts beyond the canal. */
 const GRID: Streets = {
   size: [44, 36],
   across: [
@@ -93,16 +93,16 @@ const CANALS = [
   [29, 33, 9, 3],
 ] as const;
 
-/** Planks over the water, to the doors behind it. */
+/** Planks over the water to doors. */
 const gangways = (lines: Lines['lines']): Lines[] => [
   { lines, colour: '#14262690', width: 1.3 },
   { lines, colour: '#8a6b4c', width: 1.1, dash: 0.24, gap: 0.05 },
 ];
 
-/** What the camp's fence encloses. */
+/** The area inside the camp's fence. */
 const CAMP_GROUND: Box = [44, 19, 8, 15];
 
-/** Two rails let into the road. */
+/** Tram rails in the road. */
 const tramway = (lines: Lines['lines']): Lines[] => {
   const rail = (side: number): Lines['lines'] =>
     lines.map(([x, y, toX, toY]) => (y === toY ? [x, y + side, toX, toY + side] : [x + side, y, toX + side, toY]));
@@ -327,7 +327,7 @@ export const EAST: Readonly<Record<string, GroundTable>> = {
         [0, 25.5, 32, 25.5],
         [27, 0, 27, 36],
       ]),
-      // Whoever fenced in the camp paved over its roads.
+      // The roads inside the camp are paved.
       { paved: numbered('brick', 4), on: 'road', within: CAMP_GROUND },
       { strewn: CRACKS, on: 'road', every: 18 },
       { strewn: PUDDLES, on: 'open', every: 40 },

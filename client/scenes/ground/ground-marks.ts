@@ -11,7 +11,7 @@ import type { Survey } from './survey.ts';
 import type { Lines, Where } from './table.ts';
 import { tearEdges } from './torn-edges.ts';
 
-/** What each district is recognised by is painted into its ground, once. */
+/** Paints each district's characteristic details into its ground, once. */
 
 const plans = new WeakMap<MapRecord, Plan>();
 
@@ -29,7 +29,7 @@ async function loadSheet({ images, manifest }: Stage, map: MapRecord): Promise<v
   manifest.images[key] = sheet.sheet;
 }
 
-/** A sheet is as large as the rest of a district's scenery, and of no use once the ground is painted. */
+/** Drops the sheets, which are large and not needed after painting. */
 function dropSheets({ images }: Stage): void {
   for (const key of Object.keys(images)) {
     const sheet = groundFrame(key);
@@ -39,7 +39,7 @@ function dropSheets({ images }: Stage): void {
   }
 }
 
-/** Marks that are painted between two pauses. */
+/** Number of marks painted without a pause. */
 const AT_ONCE = 24;
 
 function* paintMarks(
@@ -52,7 +52,7 @@ function* paintMarks(
   if (!image) return;
   const { survey, marks, flat } = yield* planFor(world, look);
   const { width, height, indoor, floor, dungeon } = world;
-  // A neighbour is seen in part, and its edge is where the two maps meet.
+  // For a neighbouring map, which is partly visible, don't paint the edge between the maps.
   const ends = shown(0, 0) === 1 && shown(width, height) === 1 && !(indoor || floor || dungeon || look.table.border);
   const ground: Ground = { ctx, survey, image, sheet: look.sheet, shown };
   yield* paintAll(ground, marks.slice(0, flat));
@@ -88,7 +88,7 @@ function* paintAll({ ctx, survey, image, sheet, shown }: Ground, marks: Plan['ma
   ctx.globalCompositeOperation = 'source-over';
 }
 
-/** What lies flat ends where the ground does. */
+/** Flat pictures are cut at the edge of the ground. */
 function paintPicture(
   ctx: CanvasRenderingContext2D,
   image: Picture,

@@ -1,6 +1,6 @@
 import type { GroundTable, Lines } from './table.ts';
 
-/** The halls of the shelter tower: each floor shows what people use it for. */
+/** The floors of the shelter tower, marked by how people use them. */
 
 const YELLOW = '#d2ad5270';
 const WHITE = '#d0d2ca60';

@@ -7,7 +7,7 @@ import type { GroundSheet } from './sheet.ts';
 import type { GroundTable } from './table.ts';
 import { WEST } from './west.ts';
 
-/** What the ground of a map is painted with, and the key under which its sheet is kept among the pictures. */
+/** The details of a map's ground, and the key of their picture. */
 export interface GroundLook {
   key: string;
   sheet: GroundSheet;

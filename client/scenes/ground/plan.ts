@@ -11,7 +11,7 @@ import { shoreMarks } from './shores.ts';
 import { Survey, tilesOf } from './survey.ts';
 import type { GroundTable, Layer, Lines, Paving, Scatter, Throughout, Where } from './table.ts';
 
-/** A picture on a point of the map; some show only on one kind of ground. */
+/** A picture at a point of the map. Some are visible only on one kind of ground. */
 export interface Mark extends Point {
   picture: string;
   only?: Where;
@@ -19,13 +19,13 @@ export interface Mark extends Point {
 
 export interface Plan {
   survey: Survey;
-  /** All that is painted on the map, in this order. */
+  /** Everything to paint, in this order. */
   marks: readonly (Mark | Lines)[];
-  /** How many of them lie flat; the others stand on the ground, or hang over its edge. */
+  /** The number of flat ones; the others stand upright or hang over the edge. */
   flat: number;
 }
 
-/** Laid out step by step: the page stays responsive meanwhile. */
+/** Computes the plan in steps, so that the page stays responsive. */
 export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet): SlicedWork<Plan> {
   const survey = new Survey(map);
   yield;
@@ -46,7 +46,7 @@ export function* planOf(map: MapRecord, table: GroundTable, sheet: GroundSheet):
   return { survey, marks: [...flat, ...standing.sort((a, b) => a.x + a.y - b.x - b.y)], flat: flat.length };
 }
 
-/** Trodden slabs lead through a yard to a door that can be entered. */
+/** Paths through yards to doors that can be entered. */
 const doorPaths = ({ id }: MapRecord): Lines[] =>
   objectsOn(id).flatMap(({ x, y, factoryDoorway: way }) =>
     way ? { lines: [[way.from.x, way.from.y, x, y]], colour: '#cfc3a06b', width: 1, dash: 0.5, gap: 0.07 } : [],
@@ -85,10 +85,10 @@ function strew(survey: Survey, { strewn, on, every, within, kept }: Scatter, ind
   return marks;
 }
 
-/** Less than a phone shows, in isometric pixels. */
+/** Size of an area in isometric pixels, less than a phone shows. */
 const STRETCH = [280, 420] as const;
 
-/** One in each stretch of ground: near its middle, where it has most room. */
+/** Places one picture in each area, near its centre where there is most room. */
 function repeat(survey: Survey, { throughout }: Throughout, room: Room, placed: readonly Point[]): Mark[] {
   const stretches = new Map<string, { turn: number; spots: (Point & { worth: number })[] }>();
   for (const { x, y } of tilesOf(areaOf(survey.map))) {
@@ -114,10 +114,10 @@ function repeat(survey: Survey, { throughout }: Throughout, room: Room, placed: 
   return marks;
 }
 
-/** Words are longer than they are high. */
+/** Whether two texts overlap; they are wider than high. */
 const overlap = (a: Point, b: Point): boolean => Math.abs(a.x - b.x) < 6.5 && Math.abs(a.y - b.y) < 3.5;
 
-/** Words want a road as long as they are, and no house before them; none where they don't fit at all. */
+/** The room for a text at a point: it needs a road of its length without buildings in front; 0 if it doesn't fit. */
 function roomAt(survey: Survey, x: number, y: number): number {
   let roads = 0;
   for (let across = x - 2; across <= x + 2; across++)

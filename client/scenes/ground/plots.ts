@@ -7,7 +7,7 @@ import type { GroundSheet, MarkFrame } from './sheet.ts';
 import { tilesOf } from './survey.ts';
 import type { GroundTable, Plot } from './table.ts';
 
-/** A house stops people at the edge of its plot, so the plot is fenced there, and filled so that nobody wants to enter. */
+/** Buildings block all of their plot, so plots are fenced and filled to show that. */
 
 export interface Yard {
   flat: Mark[];
@@ -35,13 +35,10 @@ function plotOf({ artKey }: MapBuilding, { plot, plots }: GroundTable): Plot | u
 type Closed = (x: number, y: number) => boolean;
 type Pick = (names: readonly string[], x: number, y: number) => Mark;
 
-/** How far the goods reach that were heaped up beside a fence, from the point they stand on. */
+/** Extent of the pile of goods beside a fence. */
 const HEAP = 3;
 
-/**
- * Fences in front, and kerbs behind where no wing of the house stands. A way that leads to a door leaves a gap, and so do
- * goods that were dragged out of the yard.
- */
+/** Adds fences at the front and kerbs at the back of a plot, with gaps for paths to doors and for goods. */
 function enclose(
   { props }: MapRecord,
   { x, y, w, h }: Rect,
@@ -67,7 +64,7 @@ function enclose(
   return pieces;
 }
 
-/** Puts things side by side. None rises over ground outside, where people would walk through it, nor over the house. */
+/** Fills a plot with things. None may cover the building, or ground outside where people walk. */
 function furnish(
   area: Rect,
   { house, goods, full }: Plot,
@@ -99,7 +96,7 @@ function furnish(
   return placed;
 }
 
-/** What is drawn above its foot covers the ground behind it: that must be neither the house nor ground outside. */
+/** Whether a thing covers neither the building nor ground outside. */
 function isClear(area: Rect, house: Plot['house'], [, , , , , up]: MarkFrame, x: number, y: number): boolean {
   const [u, v] = [x - area.x - up / 36, y - area.y - up / 36];
   if ('wings' in house) return u >= house.wings[0] && v >= house.wings[1];

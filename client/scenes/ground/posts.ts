@@ -3,13 +3,13 @@ import { PICNIC_TABLES } from '../../../shared/town/picnic.ts';
 import type { MapRecord, MapRoad, Point } from '../../../shared/types/world.ts';
 import { blocked, objectsOn } from '../../../shared/world/world.ts';
 
-/** Lamps and poles along the roads: what lies on the ground keeps clear of them. */
+/** Positions of lamps and poles along roads, which ground details must avoid. */
 
 const TOWN = 'shelter';
 /** In tiles. */
 export const SPACING = 7;
 const VERGE = 0.35;
-/** Nobody puts a lamp into a doorway or beside a table, or two beside each other. */
+/** Minimum distance to doors, tables and other lamps. */
 const CLEAR = 1.6;
 const APART = 4;
 
@@ -18,11 +18,11 @@ export const hasStreets = ({ indoor, floor, dungeon, canal77, flowerMarket, road
 
 export interface Post extends Point {
   road: MapRoad;
-  /** Stands on the side away from the viewer. */
+  /** On the side of the road away from the viewer. */
   far: boolean;
 }
 
-/** One side after the other, from one end of the road to its other end. */
+/** Possible positions along a road, one side after the other. */
 function* alongRoad(road: MapRoad): Generator<Post> {
   const { x, y, w, h } = road;
   const alongX = w > h;

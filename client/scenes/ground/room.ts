@@ -3,12 +3,12 @@ import type { Mark } from './plan.ts';
 import { postsOf } from './posts.ts';
 import type { Survey } from './survey.ts';
 
-/** In tiles, from the middle of a large thing. */
+/** Minimum distance in tiles from the centre of a large thing to lamps. */
 const FROM_POSTS = 1.9;
 const FROM_THINGS = 3.4;
 const FROM_YARDS = 2.5;
 
-/** Where large things can lie without a lamp, a fence or a house in their middle. */
+/** Finds places for large things, away from lamps, fences and buildings. */
 export class Room {
   private readonly survey: Survey;
   private readonly posts: readonly Point[];
@@ -22,7 +22,7 @@ export class Room {
     return isFar(at, this.posts, FROM_POSTS);
   }
 
-  /** Those that have room, also beside wrecks and each other. */
+  /** The marks that have enough room, also between each other. */
   apart(marks: readonly Mark[]): Mark[] {
     const { props } = this.survey.map;
     const kept: Mark[] = [];
@@ -45,7 +45,7 @@ export class Room {
 const isFar = ({ x, y }: Point, things: readonly Point[], distance: number): boolean =>
   things.every((thing) => Math.hypot(thing.x - x, thing.y - y) > distance);
 
-/** A point on each tile of a fence that runs across open ground. */
+/** A point on each tile of the fences in open ground. */
 const fencesOf = ({ buildings }: MapRecord): Point[] =>
   buildings.flatMap(({ x, y, w, h }) =>
     Math.min(w, h) < 1

@@ -1,7 +1,7 @@
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import type { Picture } from '../../renderer/surface.ts';
 
-/** Where a mark lies on its sheet, which of its pixels lies on its point, and how many tiles it covers; flat ones none. */
+/** A mark's place on its sheet, its anchor pixel, and how many tiles it covers (none if it is flat). */
 export type MarkFrame = readonly [
   left: number,
   top: number,
@@ -13,7 +13,7 @@ export type MarkFrame = readonly [
   down: number,
 ];
 
-/** The marks of one district, or of several, side by side on one picture. */
+/** The marks of one or more districts on one picture. */
 export interface GroundSheet {
   sheet: FrameRecord;
   marks: Readonly<Record<string, MarkFrame>>;
@@ -21,7 +21,7 @@ export interface GroundSheet {
 
 export const isFlat = ([, , , , , , across]: MarkFrame): boolean => across === 0;
 
-/** Draws a mark with its point at (x, y), in isometric pixels. */
+/** Draws a mark with its anchor at (x, y), in isometric pixels. */
 export function drawMark(
   ctx: CanvasRenderingContext2D,
   image: Picture,

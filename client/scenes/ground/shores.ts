@@ -3,7 +3,7 @@ import type { Mark } from './plan.ts';
 import type { Survey } from './survey.ts';
 import type { GroundTable } from './table.ts';
 
-/** Where land meets water: a wall that falls to it, and parapets along the bridges. */
+/** Walls along the water, and parapets of bridges. */
 export function shoreMarks(survey: Survey, { shore }: GroundTable): Mark[] {
   const { water, width, height, id } = survey.map;
   if (!shore || !water) return [];
@@ -16,7 +16,7 @@ export function shoreMarks(survey: Survey, { shore }: GroundTable): Mark[] {
       const next = chanceAt(id, x, y);
       const wet = kind === 'water';
       const wall = (way: 'x' | 'y'): string => `${kind === 'bridge' && parapet ? parapet : oneOf(edge, next)}-${way}`;
-      // Only the sides that face the viewer are seen.
+      // Only sides facing the viewer are visible.
       if (!wet && survey.kind(x, y + 1) === 'water') marks.push({ picture: wall('x'), x, y: y + 1 });
       if (!wet && survey.kind(x + 1, y) === 'water') marks.push({ picture: wall('y'), x: x + 1, y });
       if (wet && parapet && survey.kind(x, y + 1) === 'bridge')

@@ -1,13 +1,13 @@
 import type { MapRecord } from '../../../shared/types/world.ts';
 import type { Painter } from '../../renderer/painters.ts';
 
-/** The sun on ground that is painted from a map's colours alone: they were mixed for the evening. */
+/** Brightens ground that is painted only with the map's colours, which were chosen for the evening. */
 
 const isUnderSky = ({ indoor, floor, dungeon, expansion }: MapRecord): boolean =>
   !(indoor || floor || dungeon || expansion);
 
 export const SUNLIGHT: Painter = {
-  // Before all that lies on the ground: its pictures are drawn in the sun.
+  // Before ground details, which are bright already.
   order: -1,
   *marks({ world }, ctx, shown) {
     if (!isUnderSky(world)) return;
@@ -21,7 +21,7 @@ export const SUNLIGHT: Painter = {
     ctx.save();
     ctx.beginPath();
     for (const [x, y] of corners) ctx.lineTo((x - y) * 36, (x + y) * 18);
-    // Of a neighbour some is seen, and what is not there must stay dark.
+    // Of a neighbouring map, only the visible part may be brightened.
     const whole = corners.every(([x, y]) => shown(x, y) === 1);
     ctx.globalCompositeOperation = whole ? 'soft-light' : 'source-atop';
     ctx.fillStyle = whole ? '#fff3d6d0' : '#fff3d638';

@@ -10,7 +10,7 @@ type Kind = Exclude<Where, 'kerb' | 'bank'>;
 export const tilesOf = ({ x, y, w, h }: Rect): Point[] =>
   Array.from({ length: w * h }, (_, i) => ({ x: x + (i % w), y: y + Math.floor(i / w) }));
 
-/** What each tile of a map is. */
+/** The kind of ground of each tile. */
 export class Survey {
   readonly map: MapRecord;
   private readonly kinds: Kind[];
@@ -39,7 +39,7 @@ export class Survey {
     return kind === where;
   }
 
-  /** All tiles of that kind as one outline, in isometric pixels. */
+  /** The outline of all tiles of a kind, in isometric pixels. */
   outline(where: Where): Path2D {
     const path = new Path2D();
     const { width, height } = this.map;

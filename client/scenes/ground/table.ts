@@ -2,25 +2,28 @@ import type { Box } from '../../../shared/districts/footprint.ts';
 import type { Point } from '../../../shared/types/world.ts';
 
 /**
- * What lies on the ground of a district. Everything is painted once, into the ground itself, so a frame costs no more
- * for it; where people walk it stays flat and quiet. Pictures are named as in `art/ground`.
+ * The ground details of a district. They are painted once into the ground, so they cost nothing per frame. Walkable
+ * ground stays flat and simple. Pictures have the names of `art/ground`.
  */
 export interface GroundTable {
-  /** Flat marks where people walk, the lowest first. */
+  /** Flat marks on walkable ground, the lowest first. */
   flat: readonly Layer[];
-  /** How a closed plot looks; a house may have a yard of its own, by its art key. */
+  /** The look of closed plots; a building can have its own, by its art key. */
   plot?: Plot;
   plots?: Readonly<Record<string, Partial<Plot>>>;
   shore?: Shore;
-  /** Things of which there is one, their northern corner on the point. They stand where nobody walks. */
+  /** Single things at places where nobody walks. The point is their northern corner. */
   placed?: readonly (Point & { picture: string })[];
   /** A fence around the whole district, open at its gates. */
   border?: Border;
-  /** What the wrecks on its roads once were, in their order. */
+  /** Vehicle types of the wrecks, in order. */
   wrecks?: readonly string[];
 }
 
-/** Pieces two tiles long, for both ways: `far` behind the district, `near` before it, where it must not hide anybody. */
+/**
+ * Fence pieces, two tiles long, in both directions: `far` behind the district, `near` in front of it, where it must not
+ * hide people.
+ */
 export interface Border {
   far: readonly string[];
   near: readonly string[];
@@ -31,31 +34,31 @@ export type Layer = Scatter | Throughout | Paving | Lines;
 /** "kerb" is open ground beside a road, "bank" land beside water, "yard" the ground of closed plots. */
 export type Where = 'open' | 'road' | 'kerb' | 'yard' | 'bank' | 'bridge' | 'water';
 
-/** Pictures strewn by the map's own seed: on average one on `every` tiles of that kind. */
+/** Randomly scattered pictures: on average one on `every` tiles of that kind. */
 export interface Scatter {
   strewn: readonly string[];
   on: Where;
   every: number;
   within?: Box;
-  /** Cut off where that kind of ground ends: for broad spots that would look spilt on a road. */
+  /** Cut at the edge of that kind of ground, for large stains. */
   kept?: boolean;
-  /** Left out where a house, a wreck, a lamp or another of them would stand in its middle. */
+  /** Left out if a building, wreck, lamp or another one is in the way. */
   bulky?: boolean;
 }
 
-/** Wherever one stands, a phone shows one of these: things that only this place has. */
+/** Pictures so frequent that one is always visible, for things that characterise the district. */
 export interface Throughout {
   throughout: readonly string[];
 }
 
-/** One picture a tile, each tile one of them. */
+/** One of these pictures on each tile. */
 export interface Paving {
   paved: readonly string[];
   on?: Where;
   within?: Box;
 }
 
-/** Paint on the ground, in tiles. Dashes are as long as the gaps between them unless `gap` says more. */
+/** Painted lines, in tiles. Gaps between dashes are as long as the dashes unless `gap` is given. */
 export interface Lines {
   lines: readonly (readonly [x: number, y: number, toX: number, toY: number])[];
   colour: string;
@@ -65,20 +68,20 @@ export interface Lines {
 }
 
 export interface Plot {
-  /** What the house takes, in tiles from the northern corner: wings along both far sides, or a block in the far half. */
+  /** The area of the building, in tiles from the northern corner: wings along both far sides, or a block. */
   house: { wings: readonly [x: number, y: number] } | { block: readonly [x: number, y: number] };
-  /** One picture a tile. */
+  /** One picture per tile. */
   floor: readonly string[];
-  /** Along the two sides that face the viewer: pictures a tile long, each drawn for both ways as `<name>-x` and `<name>-y`. */
+  /** Fences at the front: pictures one tile long, drawn for both directions as `<name>-x` and `<name>-y`. */
   fence: readonly string[];
-  /** Along the two far sides: low, since people before it are drawn over it. */
+  /** Low kerbs at the back, as people in front are drawn above them. */
   kerb: readonly string[];
-  /** What stands in the yard, each as often as it is named; `full` is the share of the yard that it fills. */
+  /** Things in the yard; repeated names are more frequent. `full` is the fraction of the yard that they fill. */
   goods: readonly string[];
   full: number;
 }
 
-/** Edges of the water, pictures a tile long, for both ways like fences. */
+/** Edges of water: pictures one tile long in both directions. */
 export interface Shore {
   /** The wall or bank that falls to the water. */
   edge: readonly string[];

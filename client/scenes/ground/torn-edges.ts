@@ -4,11 +4,11 @@ import { neighborPlacements } from '../neighbors/placements.ts';
 import { chanceAt } from './chance.ts';
 import type { Survey } from './survey.ts';
 
-/** Where no other map goes on, the ground has broken off: ragged, with the earth under it, and water runs out in drops. */
+/** Draws broken edges where no other map follows: with earth below, and dripping water. */
 
-/** Columns of the edge are as wide as this, in pixels. */
+/** Width of the edge's columns in pixels. */
 const STEP = 4;
-/** Half of a tile at most: people walk up to the edge. */
+/** Maximum depth, half a tile, as people walk up to the edge. */
 const DEEPEST = 16;
 const EARTH = ['#3a3129', '#241f1c'] as const;
 
@@ -17,7 +17,7 @@ interface Side {
   /** In tiles. */
   from: readonly [x: number, y: number];
   way: 'x' | 'y';
-  /** Faces the viewer, who sees the earth under it. */
+  /** Faces the viewer, so that the earth below is visible. */
   near: boolean;
 }
 
@@ -50,7 +50,7 @@ function* tear(ctx: CanvasRenderingContext2D, survey: Survey, side: Side): Slice
   ctx.restore();
 }
 
-/** Pieces that are painted between two pauses. */
+/** Number of pieces painted without a pause. */
 const AT_ONCE = 400;
 
 function* fillAll(ctx: CanvasRenderingContext2D, colour: string, pieces: readonly Piece[]): SlicedWork<void> {
@@ -63,7 +63,7 @@ function* fillAll(ctx: CanvasRenderingContext2D, colour: string, pieces: readonl
 
 interface Broken {
   gone: Piece[];
-  /** What is seen of the earth: its upper part and the lower. */
+  /** The visible earth: upper and lower part. */
   soil: Piece[];
   depths: Piece[];
 }
@@ -84,7 +84,7 @@ function breakOff(survey: Survey, { edge, from: [x, y], way, near }: Side): Brok
         if (next() * 2 * DEEPEST > drop + 3) broken.gone.push([left, near ? level - drop : level + drop, STEP, 2]);
       continue;
     }
-    // Pieces break off whole, and their edges crumble.
+    // Mostly large pieces with small irregularities.
     if (next() < 0.12) depth = 2 * Math.floor((next() ** 2 * DEEPEST) / 2);
     const here = depth + 2 * Math.floor(next() * 2);
     broken.gone.push([left, near ? level - here : level - 4, STEP, here + 4]);

@@ -11,7 +11,7 @@ const TUFTS = numbered('tufts', 4);
 const PUDDLES = numbered('puddle', 4);
 const BLOOD = numbered('blood', 2);
 
-/** Wherever one stands, nobody has looked after the city for long. */
+/** Litter and plants of all abandoned districts. */
 const FALLEN: readonly Scatter[] = [
   { strewn: numbered('scorch', 3), on: 'road', every: 140 },
   { strewn: TUFTS, on: 'road', every: 16 },
@@ -21,7 +21,7 @@ const FALLEN: readonly Scatter[] = [
 ];
 
 const WINGS = { wings: [1.45, 1.45] } as const;
-/** Houses that stand alone in the far half of their plot. */
+/** Detached buildings in the far half of their plot. */
 const BLOCK = { house: { block: [3.7, 3.2] } } as const;
 
 const YELLOW = '#d2ad5270';
@@ -43,11 +43,11 @@ const frame = ([x, y, w, h]: Box): Lines['lines'] => [
   [x, y + h, x, y],
 ];
 
-/** Strokes side by side: bays, combs, sleepers. */
+/** Parallel lines, such as parking bays and sleepers. */
 const rungs = (count: number, [x, y, toX, toY]: Lines['lines'][number], dx: number, dy: number): Lines['lines'] =>
   Array.from({ length: count }, (_, i) => [x + i * dx, y + i * dy, toX + i * dx, toY + i * dy]);
 
-/** Two rails on their bed, along x. */
+/** Railway tracks along x. */
 const railway = (y: number, to: number, gauge = 0.62): Lines[] => [
   { lines: [[0, y, to, y]], colour: '#3b352c70', width: gauge + 0.9 },
   { lines: [[0, y, to, y]], colour: '#4a3a30e0', width: gauge + 0.5, dash: 0.2, gap: 0.32 },
@@ -70,7 +70,7 @@ const PORT_PLOT: Plot = {
 
 const MATS = ['mat-blue', 'mat-red', 'mat-green', 'awning-red', 'awning-teal'].flatMap((name) => numbered(name, 2));
 
-/** People sold from mats, row by row, until they ran. */
+/** Rows of market mats. */
 const MARKET_ROWS = [19, 23, 27, 30].map((y) => ({
   strewn: MATS,
   on: 'open' as const,
@@ -88,7 +88,7 @@ const FALLEN_ROAD = [
   [13.4, 22.5],
 ] as const;
 
-/** The boards that hung over its lanes. */
+/** Signs above the market's lanes. */
 const BOARDS = [
   [7, 13.4],
   [33, 14.2],
@@ -108,7 +108,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
     flat: [
       { strewn: numbered('wet', 4), on: 'open', every: 14, kept: true },
       { strewn: numbered('rust', 3), on: 'open', every: 30, kept: true },
-      // The crane that loaded the ships ran along the quay.
+      // Rails of the crane for loading ships.
       ...railway(36.9, 52, 0.5),
       ...railway(31.7, 52, 0.5),
       {
@@ -164,7 +164,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
       { picture: 'expressway', x: 40.4, y: 34 },
       ...BOARDS.map(([x, y], i) => ({ picture: `gantry-${(i % 2) + 1}`, x, y })),
       ...['01', '02', '03', '04', '05'].map((dock, i) => ({ picture: `dock-${dock}`, x: 33.7 + i * 3.4, y: 19.6 })),
-      // The elevated road came down between its piers.
+      // The collapsed elevated road.
       ...FALLEN_ROAD.map(([x, y], i) => ({ picture: `deck-${(i % 3) + 1}`, x, y })),
     ],
   },
@@ -379,7 +379,7 @@ export const WEST: Readonly<Record<string, GroundTable>> = {
         colour: '#c9b98a58',
         width: 0.16,
       },
-      // Raised strips once led the blind along the pavement.
+      // Tactile paving for blind people.
       {
         lines: [
           [0, 11.6, 42, 11.6],

@@ -10,15 +10,15 @@ import { drawMarketWall, marketWalls, type WallPanel } from '../town/market-scen
 import { edgeDistance, type Placement } from './placements.ts';
 import { neighborScenery, type Standing, standing } from './scenery.ts';
 
-/** A neighbour as it is seen from here, painted once at half size. */
+/** A neighbouring map as seen from this one, painted once at half size. */
 export interface Layer {
   canvas: HTMLCanvasElement;
-  /** Its upper left corner and its size, in isometric pixels from the neighbour's corner. */
+  /** Upper left corner and size, in isometric pixels relative to the neighbour's corner. */
   x: number;
   y: number;
   width: number;
   height: number;
-  /** Where there is something on it, column by column: a strip along an edge leaves two thirds of its box empty. */
+  /** The non-empty areas, column by column: for a strip along an edge, two thirds of the picture are empty. */
   filled: readonly Bounds[];
 }
 
@@ -29,7 +29,7 @@ const SCALE = 0.5;
 
 const iso = (x: number, y: number): Point => ({ x: (x - y) * 36, y: (x + y) * 18 });
 
-/** The boxes of all that is painted. */
+/** Collects the bounds of everything painted. */
 class Extent {
   private readonly boxes: Bounds[] = [];
 
@@ -37,7 +37,7 @@ class Extent {
     this.boxes.push({ left: x - aside, right: x + aside, top: y - above, bottom: y + below });
   }
 
-  /** The box around those that reach between two places. */
+  /** The bounds of everything between two columns. */
   between(from = -Infinity, to = Infinity): Bounds {
     const around = { left: Infinity, right: -Infinity, top: Infinity, bottom: -Infinity };
     for (const { left, right, top, bottom } of this.boxes) {
@@ -83,7 +83,7 @@ export function* paintLayer(stage: Stage, gallery: Gallery, placement: Placement
   ctx.translate(-whole.left, -whole.top);
   yield* paintTiles(there, ctx, placement, tiles);
   yield* paintStanding(there, ctx, placement, items, walls);
-  // Of a window little more is seen than one column.
+  // Doorways show little more than one column.
   const filled = placement.mode === 'edge' ? filledOf(extent, whole) : [whole];
   return { canvas, x: whole.left, y: whole.top, width, height, filled };
 }
@@ -99,7 +99,7 @@ const isSeen = (placement: Placement, point: Point): boolean => {
 
 type Tile = readonly [x: number, y: number];
 
-/** An edge is shown in the whole length that both maps have, even where the neighbour has ended. */
+/** The visible tiles. Along an edge they cover the length of both maps, even where the neighbour is shorter. */
 function visibleTiles(placement: Placement): Tile[] {
   const { neighbor, coverage } = placement;
   const range = (axis: 'x' | 'y', length: number): [number, number] =>
@@ -124,7 +124,7 @@ function visibleScenery(gallery: Gallery, placement: Placement): Standing[] {
     .filter(({ item, image }) => image || !item.neighborProp);
 }
 
-/** Painters of single tiles see the neighbour as their map. */
+/** Paints the tiles with a stage whose map is the neighbour. */
 function* paintTiles(
   there: Stage,
   ctx: CanvasRenderingContext2D,

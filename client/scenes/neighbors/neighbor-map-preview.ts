@@ -16,14 +16,14 @@ import { DEPTH, type Layer, paintLayer } from './layer.ts';
 import { edgeDistance, neighborPlacements, type Placement } from './placements.ts';
 import { neighborScenery, neighborSpriteRecord } from './scenery.ts';
 
-/** The world goes on behind its edges and doors: what lies there is seen faintly from here. */
+/** Shows neighbouring maps faintly beyond edges and doors. */
 
 interface NeighborArt {
   images: Record<string, Picture>;
   meta: Record<string, FrameRecord>;
-  /** The map whose neighbours were asked for; those of the last one are let go. */
+  /** The map whose neighbours are loaded; those of the previous one are dropped. */
   mapId: string | undefined;
-  /** When the last picture came. */
+  /** When the last picture was loaded. */
   changedAt: number;
   layers: Layers;
 }
@@ -35,7 +35,7 @@ declare module '../../renderer/surface.ts' {
 }
 
 interface BuiltLayer {
-  /** Nothing when it could not be painted. */
+  /** Undefined if painting failed. */
   layer: Layer | undefined;
   at: number;
 }
@@ -46,16 +46,16 @@ const keyOf = ({ gate, mode }: Placement): string => `${gate.id}|${mode}`;
 
 const MOST_LAYERS = 16;
 const MOST_BYTES = 64 * 2 ** 20;
-/** Pictures come one by one; a layer waits for some of them before it is painted anew. */
+/** Pictures arrive one by one, so a layer is repainted only after this time. */
 const PATIENCE_MS = 1500;
 
-/** Painted neighbours of the map that is shown, from the least to the most recently seen. */
+/** The painted neighbours of the current map, least recently seen first. */
 class Layers {
   private readonly built = new Map<string, BuiltLayer>();
   private world: MapRecord | undefined;
   private painting: Promise<void> | undefined;
 
-  /** What there is of a neighbour. It is painted beside the frames, one after the other: a whole one would hold them up. */
+  /** The current picture of a neighbour. It is painted in slices between frames, one neighbour at a time. */
   get(stage: Stage, art: NeighborArt, placement: Placement): Layer | undefined {
     this.enter(stage.world);
     const key = keyOf(placement);
@@ -69,7 +69,7 @@ class Layers {
     return known.layer;
   }
 
-  /** Paints what was not on screen yet as well, and says whether all neighbours are there with all of their art. */
+  /** Also paints neighbours that weren't visible yet; returns whether all are complete. */
   async complete(stage: Stage, art: NeighborArt, placements: readonly Placement[]): Promise<boolean> {
     const { world } = stage;
     const isWhole = (placement: Placement): boolean => (this.built.get(keyOf(placement))?.at ?? -1) >= art.changedAt;
@@ -119,7 +119,7 @@ class Layers {
   }
 }
 
-/** What this map has loaded is as good as what was fetched for its neighbours. */
+/** Pictures for a neighbour: those loaded for it and those of the current map. */
 const galleryOf = ({ images, manifest }: Gallery, art: Pick<NeighborArt, 'images' | 'meta'>): Gallery => ({
   images: { ...art.images, ...images },
   manifest: { images: { ...art.meta, ...manifest.images } },
@@ -132,7 +132,7 @@ const CATALOGS = [
 ];
 const WATER = 'expansion.terrain.water-river';
 
-/** Whoever plays comes first: these pictures wait until nobody waits for others. */
+/** Loads pictures with low priority, only while no player is waiting for others. */
 const loadSlowly = createSpriteLoader({
   limit: 2,
   timeoutMs: 8000,
@@ -151,7 +151,7 @@ async function readPictures(path: string): Promise<[string, FrameRecord][]> {
   return Object.entries(images).filter(([, { reviewed }]) => reviewed || productionApproved);
 }
 
-/** Later lists replace what earlier ones say of the same picture. */
+/** Later catalogues have priority. */
 async function readCatalogs(): Promise<Record<string, FrameRecord>> {
   const lists = await Promise.allSettled(CATALOGS.map(readPictures));
   return Object.fromEntries(lists.flatMap((list) => (list.status === 'fulfilled' ? list.value : [])));
@@ -170,7 +170,7 @@ function wantedKeys(gallery: Gallery, map: MapRecord): Set<string> {
   return keys as Set<string>;
 }
 
-/** Fetches what the neighbours of the map need. A picture that does not come leaves a plain footprint. */
+/** Loads the art of the map's neighbours. Buildings without pictures are drawn as plain areas. */
 export async function prepareNeighborArt(stage: Stage): Promise<void> {
   const { world, sceneReady, neighborPreviewEnabled } = stage;
   if (!neighborPreviewEnabled || !sceneReady) return;
@@ -196,7 +196,7 @@ export async function prepareNeighborArt(stage: Stage): Promise<void> {
   if (await art.layers.complete(stage, art, neighborPlacements(world.id))) letGo(art);
 }
 
-/** Once the neighbours are painted, their pictures are of no more use here, and they are as many as the map's own. */
+/** Drops the pictures when all neighbours are painted, as they need as much memory as the map's own. */
 function letGo(art: NeighborArt): void {
   for (const key of Object.keys(art.images)) spriteCache.drop(assetUrl(art.meta[key]!));
   art.images = {};
@@ -204,13 +204,13 @@ function letGo(art: NeighborArt): void {
 
 const [WINDOW_WIDTH, WINDOW_HEIGHT] = [80, 40];
 
-/** How far the tallest houses reach beyond their ground, in world pixels. */
+/** Height of the tallest buildings above the ground, in world pixels. */
 const HOUSES = 360;
 
 const isOnScreen = ({ width, height }: Stage, { x, y, w, h }: Rect): boolean =>
   x + w >= 0 && y + h >= 0 && x <= width && y <= height;
 
-/** The strip that a neighbour fills, in screen pixels. */
+/** The area of a neighbour on screen. */
 function stripBox(stage: Stage, { neighbor, neighborEdge: edge, coverage, dx, dy }: Placement): Rect {
   const { min, max } = coverage!;
   const far = edge === 'north' || edge === 'west' ? 0 : edge === 'east' ? neighbor.width : neighbor.height;
@@ -234,7 +234,7 @@ function drawNeighbors(stage: Stage, mode: Placement['mode']): void {
     if (placement.mode === mode) (mode === 'edge' ? drawStrip : drawWindow)(stage, art, placement);
 }
 
-/** 1 beside it, 0 from eight tiles away. */
+/** 1 at the edge, 0 from eight tiles away. */
 const nearness = (distance: number): number => Math.max(0, 1 - Math.max(0, distance) / DEPTH);
 
 function drawStrip(stage: Stage, art: NeighborArt, placement: Placement): void {
@@ -267,7 +267,7 @@ function drawLayer(stage: Stage, art: NeighborArt, placement: Placement, opacity
   const { canvas, x, y, width, height, filled } = layer;
   const scale = { x: canvas.width / width / zoom, y: canvas.height / height / zoom };
   const [west, north] = [at.x + x * zoom, at.y + y * zoom];
-  /** On whole pixels: where two columns meet, neither is seen through the other. */
+  /** Rounded to whole pixels, so that there are no gaps or overlaps between columns. */
   const onScreen = (place: number): number => Math.round(place * stage.dpr) / stage.dpr;
   for (const column of filled) {
     const [left, right] = [onScreen(at.x + column.left * zoom), onScreen(at.x + column.right * zoom)];

@@ -3,25 +3,25 @@ import { own } from '../../../shared/kit/own.ts';
 import type { Destination, Edge, MapRecord, Point, WorldObject } from '../../../shared/types/world.ts';
 import { MAPS, objectsOn } from '../../../shared/world/world.ts';
 
-/** What lies behind a portal, and where it is shown. */
+/** A neighbouring map behind a portal, and where it is shown. */
 export interface Placement {
   gate: WorldObject;
   neighbor: MapRecord;
-  /** Across an edge a strip of the neighbour is seen, through a doorway only the ground behind it. */
+  /** Edges show a strip of the neighbour, doorways ("window") only the ground behind them. */
   mode: 'edge' | 'window';
   edge: Edge;
   /** The neighbour's edge that faces this map. */
   neighborEdge: Edge;
-  /** The neighbour's corner, in tiles of this map. */
+  /** Position of the neighbour's corner, in tiles of this map. */
   dx: number;
   dy: number;
-  /** Where the portal leads to. */
+  /** The portal's destination. */
   anchor: Destination;
-  /** Both edges in their whole length, in tiles of the neighbour. */
+  /** The range covered by both edges, in tiles of the neighbour. */
   coverage?: { axis: 'x' | 'y'; min: number; max: number };
 }
 
-/** How far a tile point lies from an edge of its map. */
+/** Distance of a point from an edge of its map. */
 export function edgeDistance(
   { width, height }: Pick<MapRecord, 'width' | 'height'>,
   edge: Edge,
@@ -35,7 +35,7 @@ export function edgeDistance(
 
 const known = new Map<string, readonly Placement[]>();
 
-/** The world is laid out when the game loads, so each map is asked once. */
+/** Computed once per map, as the world doesn't change. */
 export function neighborPlacements(mapId: string): readonly Placement[] {
   let placements = known.get(mapId);
   if (!placements) known.set(mapId, (placements = findPlacements(mapId)));
@@ -70,7 +70,7 @@ function place(map: MapRecord, gate: WorldObject, neighbor: MapRecord): Placemen
   return { ...common, mode: 'edge', dx, dy, coverage };
 }
 
-/** The portal on the other side: the two are laid over each other. */
+/** The matching portal on the other side, whose position is laid over this one. */
 function returnGate(
   { returnGate: id, destination }: WorldObject,
   { id: mapId }: MapRecord,

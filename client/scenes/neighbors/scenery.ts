@@ -6,10 +6,10 @@ import { assignedBuildingSprite, buildingSpriteKey, townBuildingSprite } from '.
 import { houseKey } from '../districts/expansion-scene-art.ts';
 import { buildingKey, expansionBuildingDimensions, expansionPropDimensions } from '../districts/expansion-sizes.ts';
 
-/** A house, or a thing at the roadside that has a picture. */
+/** A building, or a roadside thing with a picture. */
 export type SceneryItem = MapBuilding & { neighborProp?: MapProp };
 
-/** Fences need posts to run between; the van has no picture among those of houses. */
+/** Styles that aren't drawn here: fences need posts, and the van isn't a building. */
 const UNSEEN = new Set([...UNDRAWN, 'news-van', 'camp-fence']);
 
 export const neighborScenery = ({ buildings, props }: MapRecord): SceneryItem[] => [
@@ -30,7 +30,7 @@ interface SpriteRecord {
   meta?: FrameRecord;
 }
 
-/** The picture that is wanted; one that has not come yet is named all the same, so that it can be fetched. */
+/** The picture of an item, even if it isn't loaded yet, so that it can be requested. */
 export function neighborSpriteRecord({ images, manifest }: Gallery, world: MapRecord, item: SceneryItem): SpriteRecord {
   const plain = world.expansion || world.indoor;
   const wanted = plain
@@ -43,17 +43,17 @@ export function neighborSpriteRecord({ images, manifest }: Gallery, world: MapRe
   return { key, image: images[key], meta: manifest.images[key] };
 }
 
-/** How an item stands in isometric pixels. */
+/** The position of an item in isometric pixels. */
 export interface Standing {
   item: SceneryItem;
   key?: string;
   image?: Picture;
   crop?: Box;
-  /** The tile point under the middle of the foot. */
+  /** The point below the middle of the picture's lower edge, in tiles. */
   at: Point;
   width: number;
   height: number;
-  /** How far the foot lies below that point. */
+  /** How far the picture's lower edge is below that point. */
   sink: number;
 }
 

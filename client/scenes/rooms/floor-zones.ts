@@ -1,10 +1,10 @@
 import { paintSquare } from '../../renderer/scene/terrain.ts';
 import type { Stage } from '../../renderer/surface.ts';
 
-/** Part of a floor with a texture of its own, which fades out towards its edge. Lengths are tiles. */
+/** An area of a floor with its own texture, which fades out at its edge. Lengths are tiles. */
 export type Zone = readonly [x: number, y: number, inner: number, outer: number, strength: number];
 
-/** How much of the texture is seen at a point. Where zones meet, the stronger one shows. */
+/** The visibility of the texture at a point. Where areas overlap, the stronger one counts. */
 export const zoneWeight = (zones: readonly Zone[], px: number, py: number): number =>
   Math.max(
     ...zones.map(([x, y, inner, outer, strength]) => {
@@ -15,7 +15,7 @@ export const zoneWeight = (zones: readonly Zone[], px: number, py: number): numb
 
 const FAINTEST = 0.025;
 
-/** Adds one tile of a texture to the ground that is being painted; (sx, sy) is the tile's middle. */
+/** Draws one tile of a texture on the ground; (sx, sy) is the tile's centre. */
 export function paintZone(
   { images }: Pick<Stage, 'images'>,
   ctx: CanvasRenderingContext2D,

@@ -1,21 +1,21 @@
 import type { Point } from '../../../shared/types/world.ts';
 
-/** What stands where along the back walls, and on the water. */
+/** Positions of furniture along back walls, and of boats. */
 
-/** A piece, and how many tiles along its wall it begins. */
+/** A piece of furniture and its position along the wall in tiles. */
 type Place = readonly [piece: string, along: number];
 
 interface Walls {
-  /** From the room's far corner to the right, and to the left. */
+  /** From the far corner of the room to the right, and to the left. */
   north: readonly Place[];
   west: readonly Place[];
 }
 
-/** The hub's outer tiles are closed to everybody, so nothing there is in the way. Lifts and stairs stay free. */
-/** Tiles that one piece of a roof's edge is long. */
+/** Nobody can walk on the outer tiles of these rooms, so furniture is never in the way. Lifts and stairs stay free. */
+/** Length of a piece of the roof's edge in tiles. */
 const PANEL = 6;
 
-/** Beyond the edge of a roof lies the city. */
+/** Pieces of the roof's edge, which show the city behind. */
 const edge = (length: number): Place[] =>
   Array.from({ length: Math.ceil(length / PANEL) }, (_, i) => Math.min(i * PANEL, length - PANEL)).flatMap(
     (along): Place[] => [
@@ -58,7 +58,7 @@ const ROOMS: Readonly<Record<string, Walls>> = {
   },
 };
 
-/** Moored where nobody can walk: by the northern corner. */
+/** Positions of boats where nobody can walk; the points are their northern corners. */
 const BOATS: Readonly<Record<string, readonly Point[]>> = {
   canal77: [
     { x: 5.2, y: 18.2 },
@@ -67,7 +67,7 @@ const BOATS: Readonly<Record<string, readonly Point[]>> = {
   ],
 };
 
-/** A piece with its northern corner. */
+/** A piece of furniture; the point is its northern corner. */
 export interface Furnishing extends Point {
   piece: string;
 }

@@ -6,7 +6,7 @@ import type { Gallery, Stage } from '../../renderer/surface.ts';
 import { furnishingsOf } from './furnishing-plan.ts';
 import { hangPictures } from '../pictures.ts';
 
-/** Shelves, benches and windows along the back walls, so that large rooms look lived in; and the boats of the canal. */
+/** Draws furniture along the back walls of large rooms, and the boats of the canal. */
 
 interface FurnishingsCatalog {
   reviewed: boolean;
@@ -30,7 +30,7 @@ export async function loadFurnishings(gallery: Gallery): Promise<FurnishingsCata
   return catalog;
 }
 
-/** Draws a piece with its northern corner on a point of the map. */
+/** Draws a piece with its northern corner at a point of the map. */
 export function drawPiece({ ctx, zoom, images, manifest, project }: Stage, key: string, { x, y }: Point): void {
   const image = images[key];
   const pivot = manifest.images[key]?.pivot;

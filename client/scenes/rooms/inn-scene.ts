@@ -7,7 +7,7 @@ import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 import { drawStanding, loadPictures } from '../pictures.ts';
 
-/** The inn's hall, whose room the pet shop shares: one painted picture laid over floor and walls. */
+/** Draws the inn from one picture that is fitted to floor and walls. The pet shop uses the same room. */
 
 type Spot = readonly [x: number, y: number];
 
@@ -21,7 +21,7 @@ interface InnAnimation {
 interface InnCatalog {
   images: Record<string, FrameRecord & { crop: Box }>;
   animations?: Record<string, InnAnimation>;
-  /** Corners of floor and walls in the picture of the room. */
+  /** Corners of floor and walls in the room's picture. */
   roomGeometry: Record<'back' | 'right' | 'bottom' | 'left' | 'top' | 'upperLeft' | 'upperRight', Spot>;
 }
 
@@ -29,13 +29,13 @@ export interface InnArt {
   catalog: InnCatalog;
   images: Record<string, Picture>;
   animations: Record<string, Picture[]>;
-  /** Rooms as they were laid out, by their map. */
+  /** Fitted rooms by map. */
   rooms: Map<string, Room>;
 }
 
 interface Room {
   picture: HTMLCanvasElement;
-  /** Of the floor's northern corner, in the picture's pixels. */
+  /** The floor's northern corner in the picture's pixels. */
   corner: Point;
   /** World pixels per pixel of the picture. */
   scale: number;
@@ -61,13 +61,13 @@ export async function loadInnScene(): Promise<InnArt> {
 
 const NARROW = 760;
 
-/** The zoom that shows the whole hall. */
+/** The zoom at which the whole hall is visible. */
 export function innView({ world, width, height }: Pick<Stage, 'world' | 'width' | 'height'>): number | undefined {
   if (!world.innRenovation) return undefined;
   return width <= NARROW ? 0.78 : Math.max(0.3, Math.min(0.82, (width - 70) / 1350, (height - 70) / 1050));
 }
 
-/** `phase` counts in frames: it keeps neighbours out of step. */
+/** `phase` is an offset in frames, so that neighbours don't move in unison. */
 export function innFrame({ innArt, reduced }: Stage, id: string, time: number, phase = 0): Picture | undefined {
   const frames = innArt?.animations[id];
   if (!frames?.length) return innArt?.images[id];
@@ -89,10 +89,10 @@ const HALF_HEIGHT = 18;
 
 const isBed = ({ sprite }: MapBuilding): boolean => sprite === 'bed';
 
-/** Lays the picture over the floor of a map and over two walls. Nothing moves there, so once is enough. */
+/** Fits the picture to a map's floor and two walls. Nothing in it moves, so this is done once. */
 function layOut({ catalog, images }: InnArt, { width, height, buildings }: MapRecord): Room {
   const { back, right, bottom, left, top, upperLeft, upperRight } = catalog.roomGeometry;
-  // As fine as the picture itself: it is enlarged only when it is shown.
+  // At the picture's own resolution; it is enlarged only when it is drawn.
   const scale = ((width + height) * HALF_WIDTH) / (right[0] - left[0]);
   const corner = { x: (height * HALF_WIDTH) / scale, y: WALL / scale };
   const at = (x: number, y: number, up = 0): Spot => [
@@ -135,16 +135,16 @@ function layOut({ catalog, images }: InnArt, { width, height, buildings }: MapRe
 
 type Triangle = readonly [a: Spot, b: Spot, c: Spot];
 
-/** Takes a unit's corner and its two ends to the three points. */
+/** The transformation that maps the unit triangle to three points. */
 const spanned = ([[ax, ay], [bx, by], [cx, cy]]: Triangle): DOMMatrix =>
   new DOMMatrix([bx - ax, by - ay, cx - ax, cy - ay, ax, ay]);
 
-/** Draws what a triangle of the picture shows into another triangle. */
+/** Draws a triangle of a picture into another triangle. */
 function drawTriangle(ctx: CanvasRenderingContext2D, image: Picture, from: Triangle, to: Triangle): void {
   const [mx, my] = [0, 1].map((axis) => (to[0][axis]! + to[1][axis]! + to[2][axis]!) / 3) as [number, number];
   ctx.save();
   ctx.beginPath();
-  // A hair larger than the triangle, so that no seam shows.
+  // Slightly larger than the triangle, to avoid gaps.
   for (const [x, y] of to) ctx.lineTo(x + Math.sign(x - mx), y + Math.sign(y - my));
   ctx.clip();
   ctx.setTransform(spanned(to).multiply(spanned(from).inverse()));
@@ -183,7 +183,7 @@ export function drawInnFurniture(stage: Stage, building: MapBuilding, time: numb
   return true;
 }
 
-/** People lie on beds and sit in the lounge: these are as near as their middle. */
+/** Whether people use this furniture, so that it is sorted by its centre. */
 const isAmongPeople = (building: MapBuilding): boolean => isBed(building) || building.innSprite === 'lounge';
 
 export const innFurnitureDepth = (building: MapBuilding): number | undefined =>

@@ -10,7 +10,7 @@ import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Stage, Surface } from '../../renderer/surface.ts';
 import { drawStanding, loadPictures } from '../pictures.ts';
 
-/** The pet shop, and the pets that walk beside their people everywhere. */
+/** Draws the pet shop, and pets beside their owners everywhere. */
 
 interface PetShop {
   productionApproved: boolean;
@@ -29,14 +29,14 @@ export interface PetSkin {
   idleFrameCounts?: Facings<number>;
   idleFrameCount?: number;
   idleFrameMs?: number;
-  /** Of the figure, in source pixels, and as it is drawn. */
+  /** Height of the figure in source pixels, and as drawn. */
   height: number;
   worldHeight?: number;
 }
 
 export interface PetArt {
   skins: Record<string, PetSkin>;
-  /** By the frames' paths. */
+  /** Pictures by path. */
   images: Map<string, Picture>;
 }
 
@@ -75,7 +75,7 @@ const [FEWEST, MOST, USUAL] = [4, 40, 10];
 
 const isFrame = ({ path, reviewed }: PetFrame): boolean => !!path && reviewed === true;
 
-/** What is wrong with the art of a pet, if anything. */
+/** The fault in a pet's art, if there is one. */
 function faultOf(type: string, skin: PetSkin | undefined): string | undefined {
   const whole =
     skin?.provider === ART_PROVIDER &&
@@ -115,7 +115,7 @@ async function loadPet({ skins, images }: PetArt, type: string): Promise<void> {
   );
 }
 
-/** One kind of pet without art costs the others nothing. */
+/** Loads the pets' art. A failure affects only its own kind. */
 export async function loadPetSprites(stage: Pick<Stage, 'petArt'>, pets: readonly { type?: unknown }[]): Promise<void> {
   if (!pets.length) return;
   const art = (stage.petArt ??= await readPets());
@@ -140,7 +140,7 @@ export function petSpriteFrame(
 
 const HEIGHT = 38;
 
-/** Draws a pet with its feet at the point; tells whether its picture was there. */
+/** Draws a pet with its feet at the point; returns whether its picture was loaded. */
 export function drawPetSprite(
   { ctx, petArt, zoom, reduced }: Surface & { petArt?: PetArt },
   pet: Pick<CharacterView, 'walking'> & { type?: unknown },

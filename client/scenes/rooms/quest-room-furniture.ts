@@ -2,16 +2,16 @@ import type { MapBuilding, Rect } from '../../../shared/types/world.ts';
 import type { Stage } from '../../renderer/surface.ts';
 import { showSketch, type Sketch } from './quest-room-sketch.ts';
 
-/** What stands in the rooms of the story, piece by piece. */
+/** Draws the furniture of the story's rooms. */
 
-/** One piece. Its own units begin at its corner; heights count from its top. */
+/** A piece of furniture. Positions are relative to its corner, heights to its top. */
 class Piece {
   readonly w: number;
   readonly h: number;
   readonly accent: string;
   private readonly x: number;
   private readonly y: number;
-  /** From the floor to its top. */
+  /** Height of its top above the floor. */
   readonly z: number;
   private readonly sketch: Sketch;
 
@@ -25,7 +25,7 @@ class Piece {
     this.accent = accent;
   }
 
-  /** Stands on the piece when it rises above it, else on the floor. */
+  /** Draws a box. With `up` above 0 it stands on the piece, otherwise on the floor. */
   box(x: number, y: number, w: number, h: number, up: number, colour: string): void {
     this.sketch.solid(this.x + x, this.y + y, w, h, up > 0 ? this.z : 0, this.z + up, colour);
   }
@@ -62,7 +62,7 @@ const TABLE: Draw = (piece) => {
   piece.flat(0, 0, w, h, 0, '#9a815b');
 };
 
-/** The joints of the boards. */
+/** Lines between boards. */
 const joints: Draw = (piece) => {
   const { w, h } = piece;
   for (const share of [0.2, 0.4, 0.6, 0.8]) piece.flat(0.08, h * share, w - 0.16, 0.02, 0.1, '#d4b68133');
@@ -104,7 +104,7 @@ const papers =
 
 const PAPERS = [TABLE, sheet(), papers('#c2b691', '#c2b691')];
 
-/** By kind: the body, then what lies and stands on it. */
+/** Drawing steps by kind: the body, then things on it. */
 const PIECES: Readonly<Record<string, readonly Draw[]>> = {
   files: [CHEST, cabinet],
   shelf: [CHEST, cabinet],
@@ -219,7 +219,7 @@ const PIECES: Readonly<Record<string, readonly Draw[]>> = {
 
 /** Units of the drawing per tile. */
 const UNITS = 14 / 9;
-/** An aerial rises highest. */
+/** Room above for the highest thing, an aerial. */
 const ABOVE = 50;
 
 export function drawQuestPiece(

@@ -5,7 +5,7 @@ import type { Stage } from '../../renderer/surface.ts';
 import { drawQuestPiece } from './quest-room-furniture.ts';
 import { showSketch, type Sketch } from './quest-room-sketch.ts';
 
-/** The rooms of those who tell the story: one plan for all, in the colours of whoever lives there. */
+/** Draws the rooms of quest givers: the same layout in different colours. */
 
 const SIDE = 14;
 const WALL = 116;

@@ -2,7 +2,7 @@ import type { Point, Rect } from '../../../shared/types/world.ts';
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { Stage } from '../../renderer/surface.ts';
 
-/** Flat-coloured shapes on a floor. Lengths are units of the drawing, heights are world pixels. */
+/** Draws flat-coloured shapes on a floor. Lengths are in drawing units, heights in world pixels. */
 
 /** Tiles per unit. */
 const TILES = 9 / 14;
@@ -16,7 +16,7 @@ type Corner = readonly [x: number, y: number, up: number];
 export class Sketch {
   private readonly ctx: CanvasRenderingContext2D;
 
-  /** The brush draws in world pixels, with the floor's corner at its origin. */
+  /** The context must be in world pixels, with the origin at the floor's corner. */
   constructor(ctx: CanvasRenderingContext2D) {
     this.ctx = ctx;
   }
@@ -33,12 +33,12 @@ export class Sketch {
     this.polygon(colour, [x, y, up], [x + w, y, up], [x + w, y + h, up], [x, y + h, up]);
   }
 
-  /** An upright face that looks to the lower left. */
+  /** A vertical face towards the lower left. */
   front(x: number, y: number, w: number, from: number, to: number, colour: string): void {
     this.polygon(colour, [x, y, from], [x + w, y, from], [x + w, y, to], [x, y, to]);
   }
 
-  /** An upright face that looks to the lower right. */
+  /** A vertical face towards the lower right. */
   side(x: number, y: number, h: number, from: number, to: number, colour: string): void {
     this.polygon(colour, [x, y, from], [x, y + h, from], [x, y + h, to], [x, y, to]);
   }
@@ -55,16 +55,16 @@ interface Drawn {
   canvas: HTMLCanvasElement;
 }
 
-/** Only those of the room that is shown are kept. */
+/** Only sketches of the current room are kept. */
 let drawn = new WeakMap<object, Drawn>();
 let room: object | undefined;
 
-/** Around the drawing, for what hangs over its edge. */
+/** Margin around the drawing for things beyond its edge. */
 const MARGIN = 40;
 
 /**
- * Shows a sketch that belongs to a thing of the map. It is painted once, as fine as the screen shows it, and again
- * when the player zooms.
+ * Draws a sketch for a thing of the map. It is painted once at the screen's resolution, and again after a change of
+ * zoom.
  */
 export function showSketch(
   { ctx, zoom, width, project, world }: Pick<Stage, 'ctx' | 'zoom' | 'width' | 'project' | 'world'>,

@@ -4,7 +4,7 @@ import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import type { Gallery, Stage } from '../../renderer/surface.ts';
 import { hangPictures } from '../pictures.ts';
 
-/** What the workshop and the clinic have in common: a tiled floor, plain walls, and furniture of their own. */
+/** Shared parts of workshop and clinic: tiled floor, plain walls and furniture. */
 
 export interface RoomCatalog {
   images: Record<string, FrameRecord>;
@@ -25,7 +25,7 @@ export async function loadRoom(gallery: Gallery, { folder, prefix, missing, refu
   return catalog;
 }
 
-/** `width` and `sink` are world pixels: how wide a piece usually is, and how far its foot lies below its middle. */
+/** `width` is the usual width of a piece, `sink` how far its foot is below its centre, in world pixels. */
 export function drawRoomFurniture(
   stage: Stage,
   { x, y, w, h, displayWidth }: MapBuilding,

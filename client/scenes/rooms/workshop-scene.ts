@@ -4,7 +4,7 @@ import type { Gallery, Stage } from '../../renderer/surface.ts';
 import { paintZone, type Zone, zoneWeight } from './floor-zones.ts';
 import { drawRoomFurniture, loadRoom, type RoomCatalog } from './refitted-room.ts';
 
-/** The craftsman's workshop: stone around the forge, wood at the repair bench, metal where things are taken apart. */
+/** Draws the workshop: a stone floor at the forge, wood at the repair bench, metal at the salvage machine. */
 
 declare module '../../renderer/surface.ts' {
   interface ArtSlots {
@@ -58,10 +58,10 @@ export function drawWorkshopFloor(stage: Stage): void {
 const STONE = '#585853';
 const JOINT = '#c0b6a64d';
 const COURSES = 4;
-/** The joints end where the stone has faded. */
+/** The joints between stones end where the stone fades out. */
 const [JOINTS_FROM, JOINTS_TO] = [0.13, 0.87];
 
-/** The stretch of stone wall behind the forge. */
+/** Draws the stone wall behind the forge. */
 export function drawWorkshopForgeWall(stage: Stage, wallHeight: number): void {
   const { ctx, world, zoom } = stage;
   if (!world.workshopRenovation) return;

@@ -3,11 +3,11 @@ import { holds } from '../../../shared/districts/footprint.ts';
 import type { MapRecord } from '../../../shared/types/world.ts';
 import type { Painter } from '../../renderer/painters.ts';
 
-/** What grows and lies about in the canal quarter: its plain colours alone would look like a table cloth. */
+/** Draws plants, paths and stones in the canal quarter. */
 
 type Brush = CanvasRenderingContext2D;
 
-/** The same numbers from 0 to 1 for the same tile, whoever paints it. */
+/** Pseudo-random numbers from 0 to 1 that depend only on the tile. */
 function scatter(x: number, y: number): () => number {
   let seed = (x * 7919 + y * 104_729 + 17) % 2_147_483_647;
   return () => (seed = (seed * 48_271) % 2_147_483_647) / 2_147_483_647;
@@ -58,7 +58,7 @@ function drawLilies(ctx: Brush, next: () => number, sx: number, sy: number): voi
   }
 }
 
-/** A stone edge along the far side of a tile, `height` pixels down from it. */
+/** A stone edge along the far side of a tile, `height` pixels high. */
 function drawQuay(ctx: Brush, sx: number, sy: number, height: number, colour: string): void {
   ctx.beginPath();
   ctx.moveTo(sx, sy - 18);

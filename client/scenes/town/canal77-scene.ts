@@ -9,7 +9,7 @@ import { traceDiamond } from '../../renderer/scene/terrain.ts';
 import type { Stage } from '../../renderer/surface.ts';
 import { drawFight77Floor, fight77Draws, loadFight77Scene } from './fight77-scene.ts';
 
-/** The canal quarter: its people, its water, its gardens, and the lamps that somebody has to mend. */
+/** Draws the canal quarter: people, water, gardens, and lamps that players can repair. */
 
 declare module '../../renderer/surface.ts' {
   interface ArtSlots {
@@ -72,7 +72,7 @@ function drawFlowers(ctx: Brush, x: number, y: number, petals: string): void {
   }
 }
 
-/** Slow water: a few streaks of light, never the same on two neighbours. */
+/** Water with a few moving reflections, different on neighbouring tiles. */
 function drawWater(ctx: Brush, x: number, y: number, tile: number): void {
   fillDiamond(ctx, x, y, 36, 18, '#285653');
   for (let i = 0; i < 3; i++) {
@@ -82,7 +82,7 @@ function drawWater(ctx: Brush, x: number, y: number, tile: number): void {
   }
 }
 
-/** Planks lie across the canal. */
+/** Draws a bridge of planks. */
 function drawBridge(ctx: Brush, x: number, y: number): void {
   fillDiamond(ctx, x, y, 36, 18, '#8b7855');
   ctx.beginPath();
@@ -95,7 +95,7 @@ function drawBridge(ctx: Brush, x: number, y: number): void {
   ctx.stroke();
 }
 
-/** What lies on a tile of the quarter; (sx, sy) is the tile's middle. */
+/** Draws a tile of the quarter; (sx, sy) is its centre. */
 export function drawCanalTerrain(
   { world }: { world: MapRecord },
   ctx: Brush,
@@ -124,7 +124,7 @@ const LAMPS: readonly Point[] = [
 ];
 const [POST, GLOW] = [60, 65];
 
-/** The lamps burn for whoever has mended them. */
+/** Draws the lamps, which are lit for players who have repaired them. */
 export function drawCanalDetails(stage: Stage): void {
   const { ctx, zoom, world, state } = stage;
   if (world.id !== CANAL_MAP) return;

@@ -6,14 +6,14 @@ import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 
-/** The yard beside the workshop: the uncle, and the man at the post on whom everybody tries their first punch. */
+/** Draws the yard of the first quest: the uncle and the practice dummy. */
 
 type DummyFrame = FrameRecord & Required<Pick<FrameRecord, 'footX' | 'footY' | 'width' | 'height'>>;
 
 interface CourageCatalog {
   reviewed: boolean;
   frames: DummyFrame[];
-  /** Of the man at the post, in source pixels. */
+  /** Height of the dummy in source pixels. */
   height: number;
   skin: NpcSkin;
 }
@@ -45,7 +45,7 @@ export async function loadCourageYard(stage: Stage): Promise<CourageYard> {
   return { ...catalog, images };
 }
 
-/** He sways in his ropes; without his pictures a plain mark stands for him. */
+/** Draws the swaying dummy, or a plain marker if its pictures are missing. */
 export function drawCourageDummy(stage: Stage, object: WorldObject, time: number): boolean {
   const { ctx, zoom, reduced, state, courageYard: yard } = stage;
   if (!yard) return false;

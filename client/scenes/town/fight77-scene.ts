@@ -12,7 +12,7 @@ import type { DrawRecord, Gallery, Stage } from '../../renderer/surface.ts';
 import { drawAlong, type GroundLine } from '../ground-line.ts';
 import { hangPictures } from '../pictures.ts';
 
-/** The hall in the old warehouse where two may fight and the others watch. */
+/** Draws the hall in warehouse 77, where two players fight and others watch. */
 
 interface HallCatalog {
   reviewed: boolean;
@@ -43,7 +43,7 @@ function floorColour(x: number, y: number): string {
   return isBetween(x, 6, 14) && isBetween(y, 6, 13) ? '#746a52' : '#c3a060';
 }
 
-/** One tile of the hall's floor: concrete with cracks, and the ring with its painted edge. */
+/** Draws a tile of the floor: cracked concrete, and the ring with its painted edge. */
 export function drawFight77Floor(ctx: CanvasRenderingContext2D, x: number, y: number, sx: number, sy: number): void {
   traceDiamond(ctx, sx, sy, 36, 18);
   ctx.fillStyle = floorColour(x, y);

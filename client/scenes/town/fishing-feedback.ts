@@ -3,14 +3,14 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 
 /** How long a catch is shown. */
 export const CATCH_MS = 1400;
-/** News that is older when it arrives is not shown any more. */
+/** Events older than this are not shown. */
 const FRESH_MS = 950;
-/** After a longer silence the page has missed what led here. */
+/** After a longer gap between snapshots, earlier events are skipped. */
 const SILENCE_MS = 2500;
 const MOST = 24;
 const [MOST_SEEN, KEPT_SEEN] = [128, 64];
 
-/** The catches that are being shown. Events repeat in successive snapshots: each counts once. */
+/** Catches being shown. Events are repeated in several snapshots but count once. */
 export class FishingFeedback {
   effects: WorldEvent[] = [];
   private previous: StateSnapshot | undefined;

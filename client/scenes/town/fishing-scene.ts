@@ -13,7 +13,7 @@ import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Stage } from '../../renderer/surface.ts';
 import { CATCH_MS, FishingFeedback } from './fishing-feedback.ts';
 
-/** The town's pond: the water, the four places at it, the floats, and what comes out. */
+/** Draws the town's pond: water, four fishing places, floats and catches. */
 
 type Spot = readonly [x: number, y: number];
 
@@ -21,19 +21,22 @@ interface PondCatalog {
   reviewed: boolean;
   provider: string;
   source: FrameRecord & { width: number; height: number };
-  /** From the picture's pixels to pond pixels, which begin at the pond's corner and are two screen pixels wide. */
+  /**
+   * The transformation from the picture's pixels to pond pixels, which start at the pond's corner and are two screen
+   * pixels wide.
+   */
   transform: [a: number, b: number, c: number, d: number, e: number, f: number];
   waterPolygon: readonly Spot[];
-  /** Where light flickers on the water. */
+  /** Positions of reflections on the water. */
   glints: readonly Spot[];
 }
 
 interface PondFrames {
   frames: readonly HTMLCanvasElement[];
-  /** The pond's corner in a frame. */
+  /** Position of the pond's corner in a frame. */
   originX: number;
   originY: number;
-  /** The float's place, in tiles from the corner. */
+  /** Position of the float, in tiles from the corner. */
   float: Point;
 }
 
@@ -51,7 +54,7 @@ const PHASES = 4;
 const PHASE_MS = 350;
 const PIXEL = 2;
 const MARGIN = 4;
-/** The middle of the water, in the picture's pixels: all lines end there. */
+/** The middle of the water in the picture's pixels, where all lines end. */
 const FLOAT: Spot = [178, 104];
 
 export async function loadKeeper(stage: Stage): Promise<{ skin: NpcSkin }> {
@@ -78,7 +81,7 @@ const mapped = ([a, b, c, d, e, f]: PondCatalog['transform'], [x, y]: Spot): Spo
   b * x + d * y + f,
 ];
 
-/** Four pictures of the pond that differ in a few glints of light. */
+/** Makes four frames of the pond, which differ in a few reflections. */
 function buildFrames({
   source,
   transform,
@@ -119,7 +122,7 @@ function buildFrames({
 
 const isTown = ({ world }: Stage): boolean => world.id === 'shelter';
 
-/** Where the float lies on screen. */
+/** Screen position of the float. */
 export function fishingLineTarget(stage: Stage): Point | undefined {
   const float = stage.fishingPondCache?.float;
   return float && stage.project(POND.x + float.x, POND.y + float.y);
@@ -142,7 +145,7 @@ export function drawFishingPond(stage: Stage, time: number): void {
   drawFloats(stage, phase);
 }
 
-/** Rings and numbers lie over everything, so that a place can be found from afar. */
+/** Draws a place's ring and number above everything, so that it is visible from afar. */
 function drawSpot(stage: Stage, id: string, { x, y }: Point, number: number): void {
   const { zoom, state } = stage;
   const taken = state?.self.interaction?.id === id;
@@ -153,7 +156,7 @@ function drawSpot(stage: Stage, id: string, { x, y }: Point, number: number): vo
   stage.hitAreas.push({ type: 'object', id, x, y, radius: 22 * zoom });
 }
 
-/** They bob with the water. */
+/** Draws the floats, which move with the water. */
 function drawFloats(stage: Stage, phase: number): void {
   const { ctx, zoom, state } = stage;
   const point = fishingLineTarget(stage);
@@ -172,7 +175,7 @@ function drawFloats(stage: Stage, phase: number): void {
 
 const OFF_SCREEN = 100;
 
-/** Rings on the water, and the name of the fish over whoever has caught it. */
+/** Draws rings on the water, and the name of the fish above the player. */
 export function drawFishingCatch(stage: Stage, time: number): void {
   const { state, world, fishingFeedback } = stage;
   if (!state || !fishingFeedback) return;

@@ -12,7 +12,7 @@ declare module '../../renderer/surface.ts' {
   }
 }
 
-/** She sits in her stall: both are one picture. */
+/** The fortune teller and her stall are one picture. */
 const STALL: StillKeeper = {
   scale: 1.015,
   foot: [44.3, 147.1],

@@ -23,7 +23,7 @@ declare module '../../renderer/surface.ts' {
   }
 }
 
-/** A stretch of wall: its middle on the map's edge, and how long it is. */
+/** A section of wall: its centre on the map's edge, and its length. */
 export interface WallPanel extends Point {
   length: number;
   side: Edge;
@@ -35,10 +35,10 @@ type Interval = [from: number, to: number];
 const MERCHANT = 'merchant-market-v1';
 const SIDES = ['north', 'south', 'east', 'west'] as const;
 const PANEL = 4;
-/** The gateways of the east and the west stay open. */
+/** The range of the gates in the eastern and western walls. */
 const GATEWAY: Interval = [5.5, 9.5];
 
-/** Far walls lie behind everybody in the town, near ones before them. */
+/** Whether a wall is at the back of the map, behind all people; the others are in front of them. */
 const isFar = (side: Edge): boolean => side === 'north' || side === 'west';
 
 const without = (intervals: Interval[], [left, right]: Interval): Interval[] =>
@@ -76,7 +76,7 @@ export function marketWalls(map: MapRecord): WallPanel[] {
   });
 }
 
-/** Where each wall picture touches the ground, in its own pixels. */
+/** The points where each wall's picture touches the ground, in its own pixels. */
 const ANCHORS = {
   'market.wall-west': [
     [28, 113],
@@ -92,13 +92,13 @@ type WallStage = Pick<Surface, 'ctx' | 'zoom'> &
   Pick<Camera, 'project'> &
   Pick<Gallery, 'images'> & { marketArt?: unknown };
 
-/** Bars in place of sheets let one see the anglers and their jetty. */
+/** In front of the pond the wall has bars, so that the anglers are visible. */
 const isBeforePond = ({ side, x, y, length }: WallPanel): boolean =>
   (side === 'south' && x + length / 2 > POND.x) || (side === 'east' && y + length / 2 > POND.y - POND_VIEW);
-/** Tiles beside the pond on which anglers stand. */
+/** Width in tiles of the area beside the pond where anglers stand. */
 const POND_VIEW = 3;
 
-/** Fits the wall's picture to the two ends of its stretch. */
+/** Draws a wall between the two ends of its section. */
 export function drawMarketWall({ ctx, zoom, project, images, marketArt }: WallStage, panel: WallPanel): void {
   const across = panel.side === 'north' || panel.side === 'south';
   const key = across ? 'market.wall-west' : 'market.wall-north';
@@ -126,7 +126,7 @@ export async function loadMarketScene(stage: Stage): Promise<MarketArt> {
   return art;
 }
 
-/** Without her the town still has its wall; her skin is asked for again with everybody else's. */
+/** Loads the merchant's skin. If that fails, the wall is drawn anyway, and the skin is loaded later with others. */
 async function dressMerchant({ npcAvatar }: Stage, skin: NpcSkin): Promise<void> {
   if (!npcAvatar) return;
   npcAvatar.catalog.skins[MERCHANT] = skin;

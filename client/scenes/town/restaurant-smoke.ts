@@ -1,7 +1,7 @@
 import type { DrawnBuilding, Painter } from '../../renderer/painters.ts';
 import type { Point } from '../../renderer/surface.ts';
 
-/** What rises from the wok of a food stall. */
+/** Draws smoke above a food stall. */
 
 interface Stall extends Omit<DrawnBuilding, 'key'> {
   reduced?: boolean;
@@ -12,7 +12,7 @@ interface Puff extends Point {
   alpha: number;
 }
 
-/** The wok, in the stall picture's own pixels. */
+/** Position of the wok in the stall's picture. */
 const WOK: Readonly<Point> = { x: 82, y: 145 };
 const RISE_MS = 2700;
 const STALLS = new Set(['building.kaprao-stall', 'building.fried-rice-stall']);
@@ -38,7 +38,7 @@ export function drawRestaurantSmoke(ctx: CanvasRenderingContext2D, stall: Stall)
   ctx.fillStyle = '#e9e4d8';
   for (const { x, y, width, alpha: strength } of restaurantSmokeParticles(stall)) {
     ctx.globalAlpha = alpha * strength;
-    // Two blocks crossed are as round as pixels get.
+    // Two crossed rectangles look round.
     const [long, short] = [width, width * 0.6];
     ctx.fillRect(x - long / 2, y - short / 2, long, short);
     ctx.fillRect(x - short / 2, y - long / 2, short, long);

@@ -5,7 +5,7 @@ import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Stage } from '../../renderer/surface.ts';
 import { keeperOn } from '../keeper-skin.ts';
 
-/** He belongs to the common cast and only gets a gesture of his own. */
+/** He has a common NPC skin with an additional gesture. */
 const SKIN = 'npc-31';
 
 interface ShopKeeperArt {

@@ -1,12 +1,12 @@
 import type { WorldObject } from '../../../shared/types/world.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 
-/** A keeper of the town who is one picture, together with whatever stands around them. */
+/** A keeper who is drawn as a single picture with their surroundings. */
 export interface StillKeeper {
-  /** World pixels per pixel of the picture, and the pixel that stands on the keeper's place. */
+  /** World pixels per pixel of the picture, and the pixel at the keeper's position. */
   scale: number;
   foot: readonly [x: number, y: number];
-  /** What a click finds: from the feet up, and to each side, in world pixels. */
+  /** The clickable area: upwards from the feet and to each side, in world pixels. */
   reach: readonly [up: number, aside: number];
   label: string;
   colour: string;

@@ -8,14 +8,14 @@ import { chanceAt } from '../ground/chance.ts';
 import { hasStreets, type Post, postsOf, SPACING } from '../ground/posts.ts';
 import { drawPiece, loadFurnishings, PREFIX } from '../rooms/furnishings.ts';
 
-/** Lamps along the roads, and the poles of the old network. Only the town still has power. */
+/** Draws street lamps and power poles. Only the town still has power. */
 
 const TOWN = 'shelter';
 
 const [HEAD, GLOW, POOL] = [112, 46, 78];
 let light: HTMLCanvasElement | undefined;
 
-/** A soft round light, made once and stretched to where it is needed. */
+/** A soft round light, created once and scaled. */
 function roundLight(): HTMLCanvasElement {
   if (light) return light;
   const { canvas, ctx } = makeDrawing(64, 64);
@@ -27,7 +27,7 @@ function roundLight(): HTMLCanvasElement {
   return (light = canvas);
 }
 
-/** Outside the town nobody sets a lamp upright again. */
+/** The picture of a lamp; outside the town some have fallen over. */
 function lampPicture({ id }: MapRecord, { x, y }: Point): string {
   const fate = id === TOWN ? 1 : chanceAt(id, x, y)();
   if (fate < 0.16) return 'street-lamp-snapped';
@@ -45,13 +45,13 @@ function drawLamp(stage: Stage, lamp: Point, dark: string): void {
   ctx.drawImage(roundLight(), x - pool - 10 * zoom, y - pool / 2, 2 * pool, pool);
 }
 
-/** Old districts hang their cables from pole to pole along the far side of a road. */
+/** Whether a district has power poles along its roads. */
 const hasPoles = ({ id, expansion }: MapRecord): boolean => id !== TOWN && !expansion;
 
 const CABLE = '#11141ca0';
-/** Where a pole is missing, the cables are down. */
+/** Longest distance that cables span; where a pole is missing there are none. */
 const LONGEST = 2.2 * SPACING;
-/** Height on the pole and how deep it hangs there, in world pixels; the last ones are whole bundles. */
+/** Height of each cable on the pole, and how deep it hangs, in world pixels; the last ones are bundles. */
 const CABLES = [
   [154, 12, 0.8],
   [152, 17, 0.8],

@@ -7,11 +7,11 @@ import { serverTime } from '../../renderer/server-time.ts';
 import type { CharacterView, Picture, Stage } from '../../renderer/surface.ts';
 import { drawSheared } from '../sheared.ts';
 
-/** The yard where the town keeps fit: its floor, its coach, and everybody who is at it. */
+/** Draws the exercise yard: floor, coach and people exercising. */
 
 interface Clip {
   frames: string[];
-  /** The part of each frame that is drawn, in source pixels. */
+  /** The visible part of each frame in source pixels. */
   bounds: [left: number, top: number, right: number, bottom: number];
   frameMs?: number;
   /** World pixels per source pixel. */
@@ -22,7 +22,7 @@ type Clips = Record<string, Clip & { images: Picture[] }>;
 
 export interface TrainingArt {
   yard: Picture;
-  /** The coach's clip, and one for each exercise and gender. */
+  /** Animations of the coach, and of each exercise for each gender. */
   animations: Clips;
 }
 
@@ -35,7 +35,7 @@ declare module '../../renderer/surface.ts' {
 const FRAME_MS = 160;
 const COACH = 'coach';
 
-/** These pictures have no digest: the address alone names them. */
+/** Loads a picture without a digest. */
 async function decode(path: string): Promise<Picture> {
   const image = new Image();
   image.src = path;
@@ -66,7 +66,7 @@ export async function loadTrainingYard({ lazy = false }: { lazy?: boolean } = {}
 
 type Exercises = Record<string, Record<string, Clip>>;
 
-/** Adds the exercises to the art once all of them are there. */
+/** Loads the exercises and adds them when all are complete. */
 export async function loadTrainingExercises(art: TrainingArt): Promise<TrainingArt> {
   const [workout, variety, expanded] = await Promise.all([
     readSceneResource<{ animations: Exercises[string] }>(
@@ -87,7 +87,7 @@ export async function loadTrainingExercises(art: TrainingArt): Promise<TrainingA
   return art;
 }
 
-/** The diamond of the floor in the yard's picture: its upper corner, and how wide and tall it is. */
+/** The floor's diamond shape in the picture: upper corner, width and height. */
 const FLOOR = { x: 256, y: 64, width: 480, height: 376 } as const;
 const TAKEN = '#d6b87375';
 const FREE = '#b9c4a53c';
@@ -123,7 +123,7 @@ const clipOf = (art: TrainingArt | undefined, entity: CharacterView): Clips[stri
 
 const scaleOf = ({ scale, bounds: [left, , right] }: Clip): number => scale ?? CHARACTER_HEIGHT / (right - left);
 
-/** How tall somebody is at their exercise, in world pixels; until it is seen they stand. */
+/** Height of a person during an exercise in world pixels; that of a standing one while its pictures are missing. */
 export function trainingCharacterHeight(entity: CharacterView, art: TrainingArt | undefined): number | undefined {
   if (!isTrainingExercise(entity)) return undefined;
   const clip = clipOf(art, entity);
@@ -132,14 +132,14 @@ export function trainingCharacterHeight(entity: CharacterView, art: TrainingArt 
 
 const waiting = new WeakMap<CharacterView, CharacterView>();
 
-/** Until the pictures of an exercise are there, people stand on their mat in what they wear. */
+/** The person standing in their own clothes, drawn while the exercise's pictures are missing. */
 function standing(entity: CharacterView): CharacterView {
   let person = waiting.get(entity);
   if (!person) waiting.set(entity, (person = { ...entity, training: undefined, action: undefined, walking: false }));
   return person;
 }
 
-/** All see the same movement at the same moment: only the server's clock counts. */
+/** Draws a person exercising. The frame depends only on server time, so that all players see the same. */
 export function drawTrainingCharacter(stage: Stage, { entity, point, direction, time }: Figure): void {
   const { ctx, zoom, reduced, state, trainingArt, avatar } = stage;
   const clip = clipOf(trainingArt, entity);

@@ -7,10 +7,10 @@ import type { Chassis } from './scooter-rider.ts';
 import { HEAD_COLUMNS, SIDE_WINDOWS, type Spot } from './sockets.ts';
 import { drawVehicleFrame } from './vehicle-geometry.ts';
 
-/** The head of whoever drives the burger car, seen through its glass. */
+/** Draws the driver's head behind the burger car's windows. */
 
 export interface Windscreen {
-  /** Opaque where there is glass. */
+  /** Opaque pixels are glass. */
   mask: HTMLCanvasElement;
   bounds: readonly [left: number, top: number, right: number, bottom: number];
 }
@@ -21,7 +21,7 @@ const HEAD = 0.35;
 const isGlass = (red: number, green: number, blue: number, alpha: number): boolean =>
   alpha > 80 && blue > 1.25 * red && blue > 0.98 * green && blue > 90;
 
-/** The pixels of the largest connected pane; a speck of blue is none. */
+/** The largest connected area of glass; small blue spots don't count. */
 export function glassOf({ data, width, height }: Pick<ImageData, 'data' | 'width' | 'height'>): number[] {
   const open = new Uint8Array(width * height);
   for (let at = 0; at < open.length; at++)
@@ -68,7 +68,7 @@ function findWindscreen(image: Picture): Windscreen | undefined {
 
 export class CarCabin {
   private readonly drivers = new PixelCache<HTMLCanvasElement>({ maxEntries: 128, maxBytes: 48 * 1024 * 1024 });
-  /** One finding a frame; also that it has no glass. */
+  /** Cached result per frame, including frames without glass. */
   private readonly windscreens = new Map<string, Windscreen | undefined>();
 
   private windscreen(path: string, image: Picture): Windscreen | undefined {
@@ -97,7 +97,7 @@ export class CarCabin {
 
 type HeadHeight = (rows: number) => number;
 
-/** Draws the head with the middle of its top edge at the point that `place` gives for its height. */
+/** Draws the head with the middle of its upper edge at the point that `place` returns for its height. */
 function drawHead(
   ctx: CanvasRenderingContext2D,
   { canvas, bounds: [left, top, right, bottom] }: RiderFigure,

@@ -5,11 +5,11 @@ import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
-/** The dressed figure of a rider, standing still and with empty hands, ready to be cut up and seated. */
+/** A rider's figure, standing still without a weapon, to be cut into parts and seated. */
 export interface RiderFigure {
   key: string;
   canvas: HTMLCanvasElement;
-  /** Of its opaque pixels; right and bottom are exclusive. */
+  /** Bounds of the opaque pixels; right and bottom are exclusive. */
   bounds: readonly [left: number, top: number, right: number, bottom: number];
 }
 
@@ -35,7 +35,7 @@ export function alphaBounds(canvas: HTMLCanvasElement): RiderFigure['bounds'] | 
 
 const unarmed = <Gear extends object | null | undefined>(gear: Gear): Gear => gear && { ...gear, weapon: undefined };
 
-/** Without their weapon people have a kit of their own. It is no part of the scene, so it has to be asked for. */
+/** Whether the figure without a weapon is ready. Its look isn't prepared with the scene, so it must be requested. */
 function isMade(avatar: PlayerPainter, still: CharacterView, direction: Direction): boolean {
   const look = avatar.poses?.(still) && avatar.key?.(still, direction);
   if (!look || avatar.kits?.has(look.key)) return true;
@@ -43,11 +43,11 @@ function isMade(avatar: PlayerPainter, still: CharacterView, direction: Directio
   return false;
 }
 
-/** The figures of those who ride or have ridden. */
+/** Cached figures of riders. */
 export class RiderFigures {
   private readonly figures = new PixelCache<RiderFigure>({ maxEntries: 128 });
 
-  /** Nothing while the painter has not drawn anybody yet: it is asked again with the next frame. */
+  /** Returns nothing while the figure isn't ready; ask again in the next frame. */
   of(avatar: PlayerPainter, entity: CharacterView, direction: Direction, now: number): RiderFigure | undefined {
     const { id, appearance, look, equipmentVisuals, wornEquipment, equipment } = entity;
     const dressed = signatureOf([id, direction, appearance, look, equipmentVisuals, wornEquipment]);

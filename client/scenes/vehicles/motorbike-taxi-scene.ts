@@ -12,12 +12,12 @@ import { spriteAtlas } from '../../renderer/sprite-atlas.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture, Stage } from '../../renderer/surface.ts';
 
-/** The drivers of motorbike taxis, who wait at their rank and slap whatever comes too near. */
+/** Draws waiting taxi drivers, who slap anyone who comes too close. */
 
 interface SlapClip {
   artReviewed: boolean;
   frames: FrameRecord[];
-  /** The bike alone, which stands there while its driver is off it. */
+  /** The bike without its driver. */
   bike?: FrameRecord;
 }
 
@@ -35,7 +35,7 @@ interface RankCatalog {
 interface TaxiRankArt {
   catalog: RankCatalog;
   images: Map<string, Picture>;
-  /** Loads of the drivers and of their slaps. */
+  /** Running loads of drivers and slaps. */
   tasks: Map<string, Promise<void>>;
 }
 
@@ -71,7 +71,7 @@ async function loadDriver(rank: TaxiRankArt, id: string): Promise<void> {
   await loadFrames(rank, [art.idle]);
 }
 
-/** Few ever see a driver slap, and no map waits for the pictures of it: they come with the first slap. */
+/** The frames of a slap, which are loaded when the first one happens, as few players see it. */
 function slapFrames(rank: TaxiRankArt, clip: SlapClip, action: ActorAction, now: number): FrameRecord[] | undefined {
   const slap = taxiSlapFrame(clip, action, now);
   if (rank.images.has(slap.path)) return clip.bike ? [clip.bike, slap] : [slap];
@@ -97,7 +97,7 @@ export function taxiSlapDirection(facing = 0): (typeof SLAPS)[number] {
   return across < 0 ? 'left' : 'right';
 }
 
-/** The slap runs once over the blow. */
+/** The frame of a slap; the animation plays once. */
 export function taxiSlapFrame(
   { frames }: Pick<SlapClip, 'frames'>,
   { at, until = at }: ActorAction,
@@ -108,10 +108,10 @@ export function taxiSlapFrame(
 }
 
 const SIZE = 110;
-/** The row of the 256 on which the front tyre stands. */
+/** The row of the front tyre's lowest point, as a fraction of the frame's 256. */
 const GROUND = 234 / 256;
 
-/** A driver who lives is doing something; of the others one only knows what one can do with them. */
+/** A driver's current action. For other records `action` is the text of what players can do. */
 const deedOf = ({ action }: SeenObject): ActorAction | undefined =>
   action && typeof action === 'object' ? action : undefined;
 
@@ -148,11 +148,11 @@ function drawFrame({ ctx, zoom, taxiRankArt }: Stage, frame: FrameRecord | undef
   return !!image;
 }
 
-/** The driver on his bike, as long as the pictures of the ride itself have not come. */
+/** Draws a waiting driver, also while the pictures of the ride are missing. */
 export const drawWaitingDriver = (stage: Stage, art: string, x: number, y: number): boolean =>
   drawFrame(stage, own(stage.taxiRankArt?.catalog.identities ?? {}, art)?.idle, x, y);
 
-/** While somebody gets on, the ride's own picture shows driver and bike. */
+/** Whether somebody is getting on: then the ride's pictures include driver and bike. */
 function isBoarding({ state }: Stage, driverId: string): boolean {
   const boards = ({ dead, vehicle }: PlayerActor): boolean =>
     !dead && !!vehicle?.taxi && vehicle.driverId === driverId && vehicle.phase === 'boarding';

@@ -3,18 +3,18 @@ import type { CharacterView, Point } from '../../renderer/surface.ts';
 import { type Chassis, drawAgain, drawChassisFront, seatOf, spotOf } from './scooter-rider.ts';
 import { SCOOTER_SOCKETS } from './sockets.ts';
 
-/** The player's own figure on a vehicle: it bends by itself, with all that it wears. */
+/** Draws the animated figure of a player on a vehicle, with all equipment. */
 
-/** A person's height in pixels of a vehicle's frame. */
+/** Height of a person in the pixels of a vehicle's frame. */
 const PERSON = 151.6;
-/** How much of a person is below the saddle. */
+/** The part of a person below the saddle. */
 export const BELOW_SADDLE = 62 / 175;
-/** Hands close over the bars. */
+/** Size of a hand, which is drawn over the handlebars. */
 const HAND = 11;
 
 const riders = new WeakMap<CharacterView, CharacterView>();
 
-/** The same record from frame to frame. */
+/** The player's record with a riding pose, cached between frames. */
 export function riderOf(entity: CharacterView, riding: CharacterView['riding']): CharacterView {
   let rider = riders.get(entity);
   if (!rider) {
@@ -25,13 +25,13 @@ export function riderOf(entity: CharacterView, riding: CharacterView['riding']):
   return rider;
 }
 
-/** Somebody who is not quite in the saddle: how far they are out of it, and where and how tall they stand then. */
+/** A person mounting or dismounting: progress, position and height. */
 export interface Rising extends Point {
   rising: number;
   height: number;
 }
 
-/** False while their figure is still being made, and for whom it is not. */
+/** Draws the rider; returns false if the figure isn't ready or can't be drawn this way. */
 export function drawPosedRider(chassis: Chassis, entity: CharacterView, from?: Rising): boolean {
   const { ctx, frame, direction, avatar, scale, now } = chassis;
   const usual = SCOOTER_SOCKETS[direction];
@@ -54,10 +54,10 @@ export function drawPosedRider(chassis: Chassis, entity: CharacterView, from?: R
   }
   const paint = (): void => avatar.paint(ctx, rider, feet.x, feet.y, height, direction, 0, now);
   paint();
-  /** On the way they are still beside it. */
+  /** More than halfway out of the saddle they stand beside the vehicle. */
   if (rising > 0.5) return true;
   if (direction.startsWith('north')) {
-    /** From right behind, the vehicle hides the legs that straddle it. */
+    /** Seen from behind, the vehicle hides the legs. */
     const [left, , right, bottom] = frame.bounds;
     const [, saddle] = sockets.seat ?? usual.seat!;
     if (direction === 'north' && !standing) drawAgain(chassis, [left, saddle + 2, right, bottom]);

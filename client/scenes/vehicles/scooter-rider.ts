@@ -6,13 +6,13 @@ import { type RiderSockets, SCOOTER_SOCKETS, type Spot } from './sockets.ts';
 import { drawVehicleFrame, type VehicleFrame, type VehicleLayout } from './vehicle-geometry.ts';
 
 /**
- * Lays a standing figure into a scooter's picture: cut into head, torso, arms and legs, which are fitted to seat, grips
+ * Fits a standing figure to a scooter: it is cut into head, torso, arms and legs, which are placed on seat, handlebars
  * and footboard.
  */
 
 export type ChassisFrame = VehicleFrame & { path: string; rider?: RiderSockets };
 
-/** A vehicle as it was just drawn, and who paints the people on it. */
+/** A vehicle that was just drawn, and the painter for people on it. */
 export interface Chassis extends VehicleLayout {
   ctx: CanvasRenderingContext2D;
   frame: ChassisFrame;
@@ -23,27 +23,27 @@ export interface Chassis extends VehicleLayout {
   now: number;
 }
 
-/** Shares of a figure's height. */
+/** Fractions of a figure's height. */
 const WAIST = 0.64;
 const NECK = 0.42;
 const SHOULDER = 0.32;
 const KNEE = 0.52;
-/** The upper body's height on screen. */
+/** Height of the upper body on screen. */
 const UPPER_HEIGHT = 46;
-/** A little more of the figure lies left of its spine than right of it. */
+/** Position of the spine, as a fraction of the figure's width. */
 const SPINE = 0.48;
 
 export const spotOf =
   ({ frame: { bounds }, left, top, scale }: Chassis) =>
   ([x, y]: Spot): Point => ({ x: left + (x - bounds[0]) * scale, y: top + (y - bounds[1]) * scale });
 
-/** Where a rider sits, on screen. */
+/** Screen position of the seat. */
 export const seatOf = (chassis: Chassis): Point =>
   spotOf(chassis)(chassis.frame.rider?.seat ?? SCOOTER_SOCKETS[chassis.direction].seat ?? SCOOTER_SOCKETS.south.seat!);
 
 type Cut = readonly [x: number, y: number, width: number, height: number];
 
-/** Draws a piece of a figure from one joint to the next, turned and stretched to reach. */
+/** Draws a part of a figure between two joints, rotated and stretched. */
 function drawLimb(
   ctx: CanvasRenderingContext2D,
   { canvas }: RiderFigure,
@@ -60,7 +60,7 @@ function drawLimb(
   ctx.restore();
 }
 
-/** Legs of a figure, cut at the knee: the far one is the left half of what stands there. */
+/** Cuts the legs at the knee. The far leg is the left half of the picture. */
 function legCuts({ bounds: [left, , right, bottom] }: RiderFigure, waist: number, knee: number): [Cut, Cut][] {
   const half = (right - left) / 2;
   return [left, left + half].map((x) => [
@@ -97,7 +97,7 @@ export function drawScooterRider(chassis: Chassis, figures: RiderFigures, entity
     ctx.drawImage(figure.canvas, left, top, right - left, waist - top, x, shoulders, upperWidth, upperHeight);
     return drawChassisFront(chassis, sockets, side);
   }
-  // A figure seen from the side has an arm hanging down: torso and arms come from one that is seen from front or back.
+  // From the side, an arm hangs in front of the torso, so both are taken from the front or back view.
   const donor = figures.of(avatar, entity, direction.includes('north') ? 'north' : 'south', now) ?? figure;
   const [farArm, nearArm] = armsOf(donor);
   const [farGrip, nearGrip] = grips.map(spot) as [Point, Point];
@@ -154,7 +154,7 @@ function drawTorso(
   ctx.drawImage(canvas, ...cut, x - 0.27 * width, y + NECK * height, 0.54 * width, (1 - NECK) * height);
 }
 
-/** What of the vehicle lies before its rider is drawn once more. */
+/** Draws the parts of the vehicle in front of its rider again. */
 export function drawChassisFront(chassis: Chassis, { frontCut, foreground = [] }: RiderSockets, side: number): void {
   const [left, top, right, bottom] = chassis.frame.bounds;
   if (frontCut !== undefined)
@@ -165,7 +165,7 @@ export function drawChassisFront(chassis: Chassis, { frontCut, foreground = [] }
   for (const [x, y, width, height] of foreground) drawAgain(chassis, [x, y, x + width, y + height]);
 }
 
-/** Lays a part of the vehicle over whoever sits on it. */
+/** Draws a part of the vehicle over the rider. */
 export function drawAgain(chassis: Chassis, part: VehicleFrame['bounds']): void {
   if (part[2] <= part[0]) return;
   const { x, y } = spotOf(chassis)([part[0], part[1]]);
@@ -175,7 +175,7 @@ export function drawAgain(chassis: Chassis, part: VehicleFrame['bounds']): void 
 const DRIVER = { gender: 'male', shirt: '#ef782e', pants: '#303c47' } as const;
 const BARE = {};
 
-/** A motorbike taxi without pictures of its own: the driver in front, and the player behind him. */
+/** Draws a taxi ride without pictures of its own: the driver in front, the player behind. */
 export function drawTaxiRide(chassis: Chassis, figures: RiderFigures, entity: CharacterView): void {
   const { ctx, direction, zoom, avatar, now } = chassis;
   const clothes = { appearance: DRIVER, look: BARE, equipmentVisuals: BARE, wornEquipment: BARE };

@@ -1,24 +1,24 @@
 import type { Direction } from '../../renderer/directions.ts';
 
-/** Where a rider holds on to a vehicle, in the pixels of its frame. */
+/** Points of a vehicle where the rider is attached, in pixels of its frame. */
 
 export type Spot = readonly [x: number, y: number];
 
 export interface RiderSockets {
-  /** The way in which the rider's figure is drawn. */
+  /** Direction of the rider's figure. */
   direction?: Direction;
-  /** To which side of the screen the vehicle points. */
+  /** The side of the screen to which the vehicle points. */
   side?: -1 | 0 | 1;
   standing?: boolean;
   seat?: Spot;
   footboard?: Spot;
   grips?: readonly [far: Spot, near: Spot];
-  /** From this column on towards the front, the vehicle lies over its rider; so do the foreground rectangles. */
+  /** From this column to its front the vehicle is drawn over the rider, and so are the foreground rectangles. */
   frontCut?: number;
   foreground?: readonly (readonly [x: number, y: number, width: number, height: number])[];
 }
 
-/** For scooter frames that bring no sockets of their own. */
+/** For scooter frames without points of their own. */
 // prettier-ignore
 export const SCOOTER_SOCKETS: Readonly<Record<Direction, RiderSockets>> = {
   south: { seat: [106, 96], direction: 'south-east', grips: [[130, 83], [174, 93]], footboard: [128, 166], side: 1, frontCut: 125 },
@@ -31,7 +31,7 @@ export const SCOOTER_SOCKETS: Readonly<Record<Direction, RiderSockets>> = {
   'south-west': { seat: [143, 94], direction: 'south-west', grips: [[91, 90], [141, 91]], footboard: [133, 145], side: 0, frontCut: 124 },
 };
 
-/** Burger car windows at which the driver is seen from beside or behind, with the middle of the head. */
+/** Windows of the burger car through which the driver is seen from the side or behind, with the head's centre. */
 // prettier-ignore
 export const SIDE_WINDOWS: Partial<Record<Direction, { pane: readonly Spot[]; head: Spot }>> = {
   west: { pane: [[86, 98], [108, 87], [156, 94], [163, 120], [145, 128], [88, 125]], head: [121, 106] },
@@ -40,7 +40,7 @@ export const SIDE_WINDOWS: Partial<Record<Direction, { pane: readonly Spot[]; he
   north: { pane: [[184, 99], [201, 84], [216, 98], [214, 125], [196, 130], [184, 117]], head: [188, 108] },
 };
 
-/** Behind the windscreens of the others the head has a place of its own; elsewhere it is in the middle of the glass. */
+/** Columns of the head behind windscreens; by default the middle of the glass. */
 export const HEAD_COLUMNS: Partial<Record<Direction, number>> = {
   east: 139,
   south: 120,

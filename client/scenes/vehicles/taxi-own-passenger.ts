@@ -5,12 +5,12 @@ import type { PlayerPainter } from '../../renderer/painters.ts';
 import type { CharacterView, Picture, Point } from '../../renderer/surface.ts';
 import { BELOW_SADDLE, riderOf } from './posed-rider.ts';
 
-/** Passengers of motorbike taxis whom the player painter poses: they ride in what they wear. */
+/** Draws taxi passengers as animated figures with their own equipment. */
 
-/** Driver and bike with a free seat, seen from one side. Points are pixels of the frames. */
+/** Pictures of driver and bike with a free seat, from one side. Points are pixels of the frames. */
 export interface TaxiRide {
   frames: FrameRecord[];
-  /** What of the driver lies before a passenger. */
+  /** The part of the driver in front of a passenger. */
   driver?: FrameRecord;
   saddle: [x: number, y: number];
   /** Where passengers get on and off. */
@@ -20,19 +20,19 @@ export interface TaxiRide {
 export interface TaxiSeat {
   ride: TaxiRide;
   pivot: readonly [x: number, y: number];
-  /** Of the frames, which show people 206 pixels tall. */
+  /** Scale of the frames, in which people are 206 pixels tall. */
   scale: number;
   direction: Direction;
-  /** Which of the frames, and how far the passenger has got on. */
+  /** Index of the frame, and the progress of getting on. */
   frame: number;
   seated: number;
 }
 
 const PERSON = 206;
-/** Whoever is this far up sits. */
+/** From this progress on the passenger sits. */
 const UP = 0.5;
 
-/** False while a picture is still on its way. */
+/** Returns false while a picture is missing. */
 export function drawOwnPassenger(
   ctx: CanvasRenderingContext2D,
   avatar: PlayerPainter,

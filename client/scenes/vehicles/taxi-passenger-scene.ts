@@ -11,11 +11,11 @@ import { drawWaitingDriver } from './motorbike-taxi-scene.ts';
 import { riderOf } from './posed-rider.ts';
 import { drawOwnPassenger, type TaxiRide } from './taxi-own-passenger.ts';
 
-/** Passengers of motorbike taxis: getting on, riding and getting off are each a clip of their own. */
+/** Draws taxi passengers with separate animations for getting on, riding and getting off. */
 
 interface TaxiClip {
   artReviewed: boolean;
-  /** Of one round of the riding clip. */
+  /** Duration of one cycle of the riding animation. */
   durationMs: number;
   frames: FrameRecord[];
   pivot?: [x: number, y: number];
@@ -29,11 +29,11 @@ interface PassengerCatalog {
   provider: string;
   direction?: string;
   driverId?: string;
-  /** By gender and phase, and by gender, phase and view. */
+  /** Animations by gender and phase, or by gender, phase and direction. */
   clips?: Clips;
   directionalPhaseClips?: Clips;
   pivot?: [x: number, y: number];
-  /** By view, for passengers who are drawn by themselves. */
+  /** Rides by direction, for passengers drawn as animated figures. */
   rides?: Partial<Record<string, TaxiRide>>;
   sheets?: SpriteSheetPage[];
 }
@@ -56,7 +56,7 @@ const HEIGHT = 220;
 const KEYS = GENDERS.flatMap((gender) => PHASES.map((phase) => `${gender}/${phase}`));
 const VIEW_KEYS = KEYS.flatMap((key) => VIEWS.map((view) => `${key}/${view}`));
 
-/** Of this site, without a way out of it. */
+/** Matches only paths of this site, without "..". */
 const ASSET = /^(\/[\w-][\w.-]*)+\.png$/i;
 const DIGEST = /^[0-9a-f]{64}$/i;
 
@@ -70,7 +70,7 @@ const isClip = (clip: TaxiClip | undefined): boolean =>
 export const hasTaxiClips = (clips: Clips | undefined, keys: readonly string[]): boolean =>
   keys.every((key) => isClip(clips?.[key]));
 
-/** A hair's breadth more than nothing, so that straight ways have one view. */
+/** Tolerance, so that straight routes always get the same direction. */
 const EVEN = -1e-9;
 
 export function taxiDirection(facing = 0): (typeof VIEWS)[number] {
@@ -78,7 +78,7 @@ export function taxiDirection(facing = 0): (typeof VIEWS)[number] {
   return `${dx + dy >= EVEN ? 'south' : 'north'}-${dx - dy >= EVEN ? 'east' : 'west'}`;
 }
 
-/** Rides go round and round; getting on and off fills the time that the server gives it. */
+/** The frame of an animation: riding repeats, getting on and off fills the time given by the server. */
 export function taxiFrameIndex(
   { frames, durationMs }: Pick<TaxiClip, 'frames' | 'durationMs'>,
   { phase, phaseStartedAt = 0, phaseEndsAt = 0 }: VehicleState,
@@ -132,7 +132,7 @@ export class TaxiPassengerPainter {
     await Promise.all(frames.map(async (frame) => this.images.set(frame.path, await loadSprite(frame))));
   }
 
-  /** Brings the clips that this passenger's ride needs. */
+  /** Loads the animations for a passenger's ride. */
   prepare(person: CharacterView): Promise<void> {
     const gender = baseGender(person);
     const city = ofCity(person);
@@ -143,7 +143,7 @@ export class TaxiPassengerPainter {
     });
   }
 
-  /** The same for one who is drawn by themselves. */
+  /** The same for passengers drawn as animated figures. */
   prepareOwn(person: CharacterView): Promise<void> {
     const city = ofCity(person);
     return doneOnce(this.loads, `own/${city}`, async () => {
@@ -168,7 +168,7 @@ export class TaxiPassengerPainter {
     return this.catalog.directionalPhaseClips?.[view] ?? this.catalog.clips?.[key];
   }
 
-  /** The frame, or while it is on its way the nearest one before it. */
+  /** A frame or, if it isn't loaded, the nearest earlier one. */
   private imageOf({ frames }: TaxiClip, index: number): Picture | undefined {
     for (let i = index; i >= 0; i--) {
       const image = this.images.get(frames[i]!.path);
@@ -177,7 +177,7 @@ export class TaxiPassengerPainter {
     return undefined;
   }
 
-  /** The passenger's own figure behind the driver. */
+  /** Draws the passenger's own figure behind the driver. */
   paintOwn(
     { ctx, avatar, reduced }: Pick<Stage, 'ctx' | 'avatar' | 'reduced'>,
     person: CharacterView,
@@ -204,7 +204,7 @@ export class TaxiPassengerPainter {
     return drawOwnPassenger(ctx, avatar, person, { x, y }, seat, this.images, now);
   }
 
-  /** Draws passengers only; false for everybody else, and for one whose clip has not come yet. */
+  /** Draws a passenger. Returns false for other people and while the animation is missing. */
   paint(
     ctx: CanvasRenderingContext2D,
     person: CharacterView,
@@ -231,13 +231,13 @@ export class TaxiPassengerPainter {
   }
 }
 
-/** With whom somebody rides, or is about to: their art comes while the fare is still talked over. */
+/** The driver with whom somebody rides or talks, so that the art is loaded before the ride starts. */
 const driverOf = ({ vehicle, interaction }: CharacterView): string | undefined =>
   vehicle?.taxi ? (vehicle.driverId ?? 'original') : MOTORBIKE_TAXIS.find(({ id }) => id === interaction?.id)?.id;
 
 const painters = new Map<string, Promise<TaxiPassengerPainter>>();
 
-/** How far from the driver's middle somebody waits to get on, as a share of their height. */
+/** Distance between driver and waiting passenger, relative to their height. */
 const BESIDE = 0.45;
 
 export const TAXI_PASSENGERS: Painter = {
@@ -260,7 +260,7 @@ export const TAXI_PASSENGERS: Painter = {
     const drawn = avatar?.poses?.(entity)
       ? painter?.paintOwn(stage, entity, point.x, foot, height, now)
       : painter?.paint(ctx, entity, point.x, foot, height, now, reduced);
-    // Until the ride's pictures are there, passengers are seen as they walk: by themselves, and the way they go.
+    // While the ride's pictures are missing, the passenger is drawn walking in its direction.
     if (drawn || vehicle.phase !== 'boarding') return Boolean(drawn);
     drawWaitingDriver(stage, ofCity(entity) ? 'city' : 'original', point.x, foot);
     avatar?.paint(ctx, riderOf(entity, undefined), point.x - BESIDE * height, foot, height, direction, 0, now);

@@ -1,6 +1,6 @@
 import type { Picture } from '../../renderer/surface.ts';
 
-/** Frames of vehicles are cut to their bounds, corner to corner, and stand on their pivot. */
+/** A vehicle's frame, cut to its visible pixels, with its anchor point. */
 export interface VehicleFrame {
   pivot: readonly [x: number, y: number];
   bounds: readonly [left: number, top: number, right: number, bottom: number];
@@ -14,7 +14,7 @@ export interface VehicleLayout {
 
 const SCALE = 0.62;
 
-/** Where a frame lies whose pivot lands on the point. */
+/** The position of a frame whose anchor is at the point. */
 export function vehicleFrameLayout(
   { pivot, bounds }: VehicleFrame,
   x: number,

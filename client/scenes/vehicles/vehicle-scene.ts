@@ -14,7 +14,7 @@ import { drawPosedRider, type Rising } from './posed-rider.ts';
 import { type Chassis, type ChassisFrame, drawScooterRider, drawTaxiRide } from './scooter-rider.ts';
 import { drawVehicleFrame, vehicleFrameLayout } from './vehicle-geometry.ts';
 
-/** Players on wheels: they step on, ride, and step off again, in the clothes that they wear. */
+/** Draws players mounting, riding and dismounting vehicles with their own equipment. */
 
 interface VehicleCatalog<Frames> {
   reviewed: boolean;
@@ -22,7 +22,7 @@ interface VehicleCatalog<Frames> {
   frames: Record<Direction, Frames>;
   frameMs?: number;
   scale?: number;
-  /** The frames of all vehicles on a few sheets, which come much faster. */
+  /** Sheets with the frames of all vehicles, which load faster than single files. */
   sheets?: SpriteSheetPage[];
 }
 
@@ -56,9 +56,9 @@ const CATALOGS: Readonly<Record<keyof VehicleArt, string>> = {
 };
 
 const FRAME_MS = 360;
-/** Vehicles are drawn smaller than their frames, as people are. */
+/** Scale of vehicles relative to their frames. */
 const SIZE = 0.8;
-/** How far hats and hair stand out over a figure. */
+/** Room above a figure for hats and hair. */
 const HAT = 12;
 
 const isReviewed = ({ reviewed, provider }: Still | Moving): boolean => reviewed === true && provider === ART_PROVIDER;
@@ -71,15 +71,15 @@ function checkArt({ mini, ...others }: VehicleArt): void {
 
 type Kind = 'scooter' | 'car' | 'mini';
 
-/** Where somebody is between the ground and the saddle. */
+/** The progress of mounting and dismounting. */
 export interface RideMoment {
   kind: Kind;
   mounting: boolean;
   dismounting: boolean;
-  /** How far they have got on, 0 to 1, and how far off again. */
+  /** Progress of getting on or off, from 0 to 1. */
   progress: number;
   exit: number;
-  /** How much of the seated rider is seen. */
+  /** Visibility of the seated rider. */
   seated: number;
 }
 
@@ -88,7 +88,7 @@ const unit = (value: number): number => Math.min(1, Math.max(0, value));
 const kindOf = (id: string | null | undefined): Kind =>
   id === PREMIUM_CAR.id ? 'car' : id === MINI_SCOOTER.id ? 'mini' : 'scooter';
 
-/** Nothing for those on foot. The server's times alone decide. */
+/** Returns nothing for people on foot. Depends only on the server's times. */
 export function rideMoment(vehicle: VehicleState | undefined, now: number): RideMoment | undefined {
   const {
     active,
@@ -171,7 +171,7 @@ export class VehiclePainter {
     return frames[this.reduced ? 0 : Math.floor(time / (animation!.frameMs ?? FRAME_MS)) % frames.length];
   }
 
-  /** Draws somebody who rides, or gets on or off; false for everybody else. */
+  /** Draws a player on a vehicle; returns false for others. */
   paint(
     ctx: CanvasRenderingContext2D,
     avatar: PlayerPainter,
@@ -216,10 +216,10 @@ export class VehiclePainter {
   }
 }
 
-/** Somebody on the way to or from the saddle. */
+/** A person mounting or dismounting. */
 interface Step extends Rising {
   walking: boolean;
-  /** What can be seen, at most, of somebody on the far side of the vehicle. */
+  /** The visible area of a person on the far side of the vehicle. */
   behind?: readonly [x: number, y: number, width: number, height: number];
 }
 
@@ -254,17 +254,17 @@ const STEPS: Readonly<Record<Kind, Stepping>> = {
     };
   },
 
-  /** In by the far door: they bend down behind the roof. */
+  /** People enter the car by the far door and disappear behind the roof. */
   car({ mounting, progress, exit }, { top, zoom }, x, y, height) {
     const inside = smooth(mounting ? unit((progress - 0.2) / 0.34) : unit((0.54 - exit) / 0.35));
     const bend = height + HAT * zoom - (y - top);
-    /** Nothing that they hold sticks out at the sides, and no legs below. */
+    /** Cuts off weapons at the sides, and legs below. */
     const reach = inside ? 0.16 * height : height;
     const behind = [x - reach, y - 2 * height, 2 * reach, 2 * height + (4 - 18 * inside) * zoom] as const;
     return { x, y: y + bend * inside, height, walking: false, rising: 1, behind };
   },
 
-  /** From their place to the near side of the scooter, and from there into the saddle. */
+  /** People walk to the near side of the scooter and then mount it. */
   scooter({ mounting, progress, exit }, { direction, zoom }, x, y, height) {
     const aside = mounting ? unit(progress / 0.3) : unit((0.92 - exit) / 0.35);
     const { forward, depth } = FACINGS[direction];
@@ -294,7 +294,7 @@ export const VEHICLES_ON_THE_ROAD: Painter = {
   ],
   pose(stage, { entity, point, foot, height, direction, time, now }) {
     const { ctx, avatar, vehiclePainter, zoom } = stage;
-    /** A taxi that has not come yet is no scooter. */
+    /** Taxi passengers have no vehicle of their own to draw. */
     if (entity.vehicle?.taxi) return false;
     return !!avatar && !!vehiclePainter?.paint(ctx, avatar, entity, point.x, foot, height, direction, time, now, zoom);
   },
