@@ -2,9 +2,9 @@
 import { readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { cannotOpen } from './lib/cannot-open.ts';
-import { readStart } from './lib/settings.ts';
-import { cleanupClientCaches } from './lib/uninstall-safety.ts';
+import { cannotOpen } from './lib/window/cannot-open.ts';
+import { readStart } from './lib/settings/settings.ts';
+import { cleanupClientCaches } from './lib/uninstall/uninstall-safety.ts';
 import { runProgram, type Program } from './program.ts';
 import { allowNoConsole } from './runtime/console.ts';
 import { takeInstanceLock } from './runtime/instance.ts';

@@ -4,7 +4,7 @@ import { mkdtempSync, realpathSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { onTestFinished } from 'vitest';
-import { sha } from './lib/digest.ts';
+import { sha } from './lib/kit/digest.ts';
 
 export const ORIGIN = 'https://game.test';
 

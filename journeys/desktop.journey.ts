@@ -4,7 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { delimiter, dirname, join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { readStart } from '../app/lib/settings.ts';
+import { readStart } from '../app/lib/settings/settings.ts';
 import { runProgram } from '../app/program.ts';
 import type { Page } from '../app/runtime/page.ts';
 import { png } from '../art/kit/png.ts';

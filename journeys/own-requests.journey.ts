@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { boundedBytes } from '../app/lib/download.ts';
+import { boundedBytes } from '../app/lib/kit/download.ts';
 import { Session } from '../app/runtime/session.ts';
 import { temporaryFolder } from './browser.ts';
 

@@ -1,15 +1,15 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { AssetCache } from './asset-cache.ts';
-import { automaticClientUpdate } from './automatic-client-update.ts';
-import { BundledArtwork } from './bundled-artwork.ts';
-import { BundledEngine } from './bundled-engine.ts';
-import { ContentPacks, type PackManifest } from './content-packs.ts';
-import type { Report } from './events.ts';
-import { InstallerDownload } from './installer-download.ts';
-import { installerName } from './installers.ts';
-import type { Start } from './settings.ts';
-import { VersionService } from './version-service.ts';
+import { AssetCache } from './artwork/asset-cache.ts';
+import { automaticClientUpdate } from './updates/automatic-client-update.ts';
+import { BundledArtwork } from './artwork/bundled-artwork.ts';
+import { BundledEngine } from './engine/bundled-engine.ts';
+import { ContentPacks, type PackManifest } from './artwork/content-packs.ts';
+import type { Report } from './kit/events.ts';
+import { InstallerDownload } from './updates/installer-download.ts';
+import { installerName } from './updates/installers.ts';
+import type { Start } from './settings/settings.ts';
+import { VersionService } from './updates/version-service.ts';
 
 interface ServiceOptions {
   start: Start;

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { imageDownloads } from '../lib/image-downloads.ts';
+import { imageDownloads } from '../lib/window/image-downloads.ts';
 import { ORIGIN, temporaryFolder } from '../testing.ts';
 import { ruleDownloads } from './downloads.ts';
 import type { BrowserEvent } from './pipe.ts';

@@ -5,7 +5,7 @@ import { basename, join, relative } from 'node:path';
 import { build } from 'esbuild';
 import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { png } from '../../art/kit/png.ts';
-import { installerName } from '../../app/lib/installers.ts';
+import { installerName } from '../../app/lib/updates/installers.ts';
 import { makeInstaller } from './installer.ts';
 import { sha256 } from './channel.ts';
 import { FONTS } from './entries.ts';

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { expect, onTestFinished, test } from 'vitest';
-import { reconstruct } from '../../app/lib/installer-delta.ts';
+import { reconstruct } from '../../app/lib/updates/installer-delta.ts';
 import { sha256 } from './channel.ts';
 import { makePatch } from './patch.ts';
 

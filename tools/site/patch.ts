@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib';
-import { MAX_ROWS } from '../../app/lib/installer-delta.ts';
+import { MAX_ROWS } from '../../app/lib/updates/installer-delta.ts';
 import { sha256 } from './channel.ts';
 
 /** A range of the old file, or new data. */

@@ -4,7 +4,7 @@ import { cp, mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promis
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { build } from 'esbuild';
-import { removalMacro } from '../../../app/lib/removal-macro.ts';
+import { removalMacro } from '../../../app/lib/uninstall/removal-macro.ts';
 import { hasProgram, installPackages } from '../../packages.ts';
 import { dropOld, sha256 } from '../channel.ts';
 import { filesIn } from '../files.ts';
