@@ -16,7 +16,7 @@ const KINDS: ReadonlySet<unknown> = new Set([
   'book',
 ] satisfies EquipmentKind[]);
 
-/** Whether something of this kind has a slot to be worn or held in. */
+/** Whether units of this kind can be worn or held. */
 export const isSlot = (kind: unknown): kind is EquipmentKind => KINDS.has(kind);
 
 /** Whether units of this kind are worn and have their own rarity and enhancement. */

@@ -3,31 +3,31 @@
  * swings it by its family. The build names whatever is held and has no row.
  */
 
-/** How everybody but the live figure holds a weapon; what is worn leaves the hands free. */
+/** Poses of sprites that hold a weapon; `unarmed` for worn items. Live figures use the family instead. */
 export type PoseFamily = 'unarmed' | 'heavy' | 'crowbar' | 'knife' | 'pistol';
 
 type Row = readonly [
   shape: string,
   materials: readonly [main: string, trim: string, handle: string],
-  /** How the live figure swings it, or aims. */
+  /** How live figures swing the weapon, or aim with it. */
   family: string,
 ];
 type MeasuredRow = readonly [
   ...Row,
-  /** How long it is on a figure, how far down its picture it is held, and by how many hands. */
+  /** Length on a figure, share of that length at which it is held, and number of hands. */
   measures: readonly [length: number, gripRow: number, hands: 1 | 2],
 ];
 type FullRow = readonly [
   ...MeasuredRow,
   icon: readonly [shape: string, main: string, second: string],
   pose: PoseFamily,
-  /** Its plain colour, where the item names none. */
+  /** Colour for items that have none of their own. */
   tint: string,
   /** For the artists: the look, the holding hand, and what must not appear. */
   description: string,
 ];
 
-/** Drawn on every figure of the game. */
+/** Weapons drawn both on live figures and on sprites. */
 // prettier-ignore
 const EVERYWHERE = {
   crowbar:           ['crowbar',     ['steel', 'brick', 'brick'],  'heavy',  [54, 0.75, 2], ['crowbar', 'steel', 'slate'],  'crowbar', '#818990', 'Plain steel crowbar with one curved claw, held by its straight end in the right hand; no blade and no second hook.'],
@@ -44,7 +44,7 @@ const OF_THE_SAMURAI = {
   sakuraKatana: ['katana', ['silver', 'amber', 'rose'], 'sword', [67, 0.79, 2]],
 } as const satisfies Record<string, MeasuredRow>;
 
-/** Measured by their pictures. */
+/** Weapons whose length is taken from their pictures. */
 // prettier-ignore
 const OF_THE_OUTER_DISTRICTS = {
   'gear-freightMace':          ['mace',          ['steel', 'orange', 'umber'],   'heavy'],
@@ -123,10 +123,10 @@ const each = <Kind, Made>(
   make: (row: Kind) => Made,
 ): Readonly<Record<string, Made>> => Object.fromEntries(Object.entries(rows).map(([id, row]) => [id, make(row)]));
 
-/** What is drawn in everybody's hand. */
+/** Weapons drawn both on live figures and on sprites. */
 export const COMMON_WEAPONS = each(EVERYWHERE, common);
 
-/** Those whose length is known. */
+/** Weapons with a length in their row. */
 export const MEASURED_WEAPONS = each({ ...EVERYWHERE, ...OF_THE_SAMURAI }, measured);
 
 export const OUTER_WEAPONS = each(OF_THE_OUTER_DISTRICTS, (row: OuterRow): OuterWeapon => ({

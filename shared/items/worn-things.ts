@@ -8,22 +8,22 @@ import type { EquipmentKind } from '../types/item.ts';
  */
 
 type Row = readonly [
-  /** What of the body it covers; a coat that covers the arms has sleeves. */
+  /** The part of the body that the piece covers; with `arms` it has sleeves. */
   part: string,
   cut: string,
-  /** From its cloth to its trim, as many as the cut has. Some masks are drawn in colours of their own. */
+  /** Colours from cloth to trim, as many as the cut needs; none for masks with fixed colours. */
   colours: readonly string[],
 ];
 type FullRow = readonly [
   ...Row,
   icon: readonly [shape: string, main: string, second: string],
-  /** Its plain colour, where the item names none. */
+  /** Colour for items that have none of their own. */
   tint: string,
   /** For the artists: the look, and what must stay as it is. */
   description: string,
 ];
 
-/** Drawn on every figure of the game. */
+/** Pieces drawn both on live figures and on sprites. */
 // prettier-ignore
 const EVERYWHERE = {
   armor: {
@@ -157,10 +157,10 @@ type AnyRow = CommonRow | RowsOf<typeof ON_LIVE_FIGURES>;
 
 type CutIn<Table> = RowsOf<Table> extends readonly [string, infer Name, ...unknown[]] ? Name : never;
 
-/** The cuts that there are for a slot. */
+/** All cuts for a slot. */
 export type CutOf<Slot extends keyof Things> = CutIn<Pick<Things, Slot>>;
 export type Cut = CutOf<keyof Things>;
-/** Those that are drawn on everybody. */
+/** Cuts for a slot that are also drawn on sprites. */
 export type CommonCutOf<Slot extends keyof Things> = CutIn<Pick<typeof EVERYWHERE, Slot>>;
 
 export interface WornThing {
@@ -176,7 +176,7 @@ export interface CommonThing extends WornThing {
   description: string;
 }
 
-/** What is drawn on everybody. */
+/** Pieces drawn both on live figures and on sprites. */
 export const COMMON_THINGS: Readonly<Record<string, CommonThing>> = Object.fromEntries(
   entriesOf(EVERYWHERE).flatMap(([slot, rows]) =>
     Object.entries<CommonRow>(rows).map(([id, [part, cut, colours, icon, tint, description]]) => [

@@ -1,6 +1,6 @@
 /** Item types and single units. */
 
-/** What is worn or held, each kind in a slot of its own that goes by the same name. */
+/** Kinds of equipment. Each has one slot, which has the same name. */
 export type EquipmentKind =
   | 'weapon'
   | 'armor'

@@ -9,7 +9,7 @@ const DOWN = Math.PI / 4;
 
 type Counter = Pick<WorldObject, 'id' | 'mapId' | 'x' | 'y' | 'label' | 'action'> &
   Required<Pick<WorldObject, 'skinId' | 'facing'>> & {
-    /** Two of them have panels of their own in place of a counter. */
+    /** The last two open panels of their own instead of a counter. */
     service: CounterKind | 'player-market' | 'vehicleGarage';
   };
 
