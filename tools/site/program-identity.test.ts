@@ -12,7 +12,7 @@ test('a build says when a program has changed under a version that is out', asyn
   const build = async (files: Record<string, unknown>): Promise<number> => {
     for (const [file, content] of Object.entries(files)) {
       mkdirSync(dirname(join(folder, 'program', file)), { recursive: true });
-      writeFileSync(join(folder, 'program', file), JSON.stringify(content));
+      writeFileSync(join(folder, 'program', file), file.endsWith('.js') ? String(content) : JSON.stringify(content));
     }
     said.mockClear();
     await checkVersion(join(folder, 'program'), join(folder, 'site'));
@@ -22,6 +22,7 @@ test('a build says when a program has changed under a version that is out', asyn
   expect(await build({ 'package.json': { version: '1.0.0' }, 'main.js': 'one', 'release.json': release })).toBe(0);
   const game = {
     'resources/engine-live-v1/index.json': 'new',
+    'main.js': '// a comment\none',
     'resources/asset-packs.json': { packs: ['a new icon'] },
     'release.json': { ...release, buildDate: '2026-10-16', artProbe: { sha256: 'of a new icon' } },
   };

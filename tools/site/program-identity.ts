@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { transform } from 'esbuild';
 import { sha256 } from './channel.ts';
 import { filesIn, replaceFile } from './files.ts';
 
@@ -11,13 +12,20 @@ import { filesIn, replaceFile } from './files.ts';
 const GAME = ['resources/engine-live-v1/', 'resources/asset-packs.json'];
 const GAME_FACTS = { buildDate: '', gameBaseline: '', artProbe: '' };
 
+/** A file without what makes no difference: comments in code, and facts about the game. */
+async function asPlayed(file: string, bytes: Buffer): Promise<Uint8Array | string> {
+  if (file === 'release.json') return JSON.stringify({ ...JSON.parse(bytes.toString()), ...GAME_FACTS });
+  if (!file.endsWith('.js')) return bytes;
+  const { code } = await transform(bytes.toString(), { minifyWhitespace: true, legalComments: 'none' });
+  return code;
+}
+
 /** A digest that is equal for programs without a difference for players. */
 export async function programIdentity(folder: string): Promise<string> {
   const files = filesIn(folder, '.').filter((file) => !GAME.some((path) => file.startsWith(path)));
   const digests = files.map(async (file) => {
     const bytes = await readFile(join(folder, file));
-    const told = file === 'release.json' ? JSON.stringify({ ...JSON.parse(bytes.toString()), ...GAME_FACTS }) : bytes;
-    return `${file} ${sha256(told)}`;
+    return `${file} ${sha256(await asPlayed(file, bytes))}`;
   });
   return sha256((await Promise.all(digests)).join('\n'));
 }
