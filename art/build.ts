@@ -68,13 +68,20 @@ export async function buildArt(
       const results = await draw(stale, { desk, folder: outputFolder, root: ROOT }, availableParallelism(), (share) =>
         tell(work, share),
       );
+      const before: Filed[] = [];
       for (const name of stale) {
         const { files, fault } = results[name]!;
         if (fault) {
           delete stamps[name];
           faults.push(`${name}: ${fault}`);
-        } else stamps[name] = { from: from(name), files };
+        } else {
+          before.push(...(stamps[name]?.files ?? []));
+          stamps[name] = { from: from(name), files };
+        }
       }
+      // What nobody draws any more would go on being packed, and sent to players.
+      const kept = new Set(Object.values(stamps).flatMap(({ files }) => files.map(({ path }) => path)));
+      for (const { path } of before) if (!kept.has(path)) rmSync(placeOf(path), { force: true });
       drawn.push(...stale);
       replace(stampFile, JSON.stringify(stamps));
     } finally {
