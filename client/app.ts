@@ -1,4 +1,3 @@
-import { grouped } from '../shared/kit/numbers.ts';
 import { mountGamePatchNotice } from './start/game-patch-client.ts';
 
 // The page may have been open for long before it came here: the code is checked once more, while the modules load.
@@ -7,8 +6,6 @@ const checked = mountGamePatchNotice();
 const modules = Promise.all([import('./game.ts'), import('./language/i18n.ts')]);
 // A failure is reported where they are awaited; without this line it would count as unhandled.
 modules.catch(() => {});
-// The first formatted number takes a browser tens of milliseconds: spend them while the modules load.
-grouped(0);
 await checked;
 const [{ openGame }] = await modules;
 await openGame();

@@ -1,6 +1,7 @@
 import { MEAL_MS } from '../../shared/body/food-menu.ts';
 import { TOWN } from '../../shared/body/town.ts';
 import { fatigueDebuff, fatiguePercentLabel } from '../../shared/body/fatigue.ts';
+import { thaiDate } from '../../shared/economy/thai-day.ts';
 import { formatWeight, inventorySlots } from '../../shared/items/inventory.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { twoDigits } from '../../shared/kit/numbers.ts';
@@ -95,15 +96,9 @@ export function writeZone({ hud }: Game, self: SelfState, zone: Area): void {
   hud.text('#zone-description', describeZone(zone));
 }
 
-const bangkokClock = new Intl.DateTimeFormat('en-GB', {
-  timeZone: 'Asia/Bangkok',
-  hour: '2-digit',
-  minute: '2-digit',
-  hour12: false,
-});
-
 export function writeClock({ hud }: Game): void {
-  const time = bangkokClock.format(Date.now());
+  const now = thaiDate(Date.now());
+  const time = `${twoDigits(now.getUTCHours())}:${twoDigits(now.getUTCMinutes())}`;
   hud.text('.live-clock', time);
   hud.text('#coordinates', time);
 }

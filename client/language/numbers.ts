@@ -1,9 +1,12 @@
+import { grouped } from '../../shared/kit/numbers.ts';
 import { getLocale } from './i18n.ts';
 
 const formats = new Map<string, Intl.NumberFormat>();
 
 /** Formats a number for the player's language; anything else counts as 0. */
 export function figure(value: unknown, digits = 1): string {
+  // Most are whole, and both languages write those alike.
+  if (Number.isSafeInteger(value)) return grouped(value as number);
   const locale = getLocale();
   const key = locale + digits;
   let format = formats.get(key);

@@ -1,4 +1,4 @@
-import { getLocale } from '../language/i18n.ts';
+import { grouped } from '../../shared/kit/numbers.ts';
 
 export interface LoadingSnapshot {
   total: number;
@@ -192,10 +192,9 @@ const sizeText = (size: number): string =>
 /** Fills the loading screen and every map that is being travelled to. */
 export function drawLoading(state: LoadingSnapshot): void {
   if (typeof document === 'undefined') return;
-  const count = new Intl.NumberFormat(getLocale());
   const texts = {
     percent: [`${state.percent}%`],
-    files: [`ภาพพร้อม ${count.format(state.completed)} / ${count.format(state.total)} ไฟล์`],
+    files: [`ภาพพร้อม ${grouped(state.completed)} / ${grouped(state.total)} ไฟล์`],
     bytes: state.done
       ? [`ขนาดแพ็กเกจ ${sizeText(state.bytes)}`]
       : [`ขนาดแพ็กเกจที่พบ ${sizeText(state.bytes)}`, ' · กำลังอ่านรายการ'],

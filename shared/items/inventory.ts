@@ -1,3 +1,4 @@
+import { grouped } from '../kit/numbers.ts';
 import { own } from '../kit/own.ts';
 import type { Equipment, ItemUnit } from '../types/item.ts';
 import { wornPouchReduction } from './gold-pouches.ts';
@@ -38,9 +39,7 @@ export function goldRoom(
   return Math.max(0, most - (coins ?? 0));
 }
 
-const KILOGRAMS = new Intl.NumberFormat('th-TH', { maximumFractionDigits: 2 });
-
-export const formatWeight = (grams: number): string => `${KILOGRAMS.format(grams / 1000)} กก.`;
+export const formatWeight = (grams: number): string => `${grouped(Math.round(grams / 10) / 100)} กก.`;
 
 /** Which of these units fit into the bag. Each is judged on its own, as a later one may be lighter. */
 export function planPickup(

@@ -1,5 +1,5 @@
+import { grouped } from '../../../shared/kit/numbers.ts';
 import type { Service } from '../../core/services.ts';
-import { getLocale } from '../../language/i18n.ts';
 
 /** Gold and diamonds in the header, written only when they change. */
 
@@ -19,7 +19,7 @@ export function mountHeaderWallet(): Service {
         const amount = Number.isSafeInteger(value) ? value! : 0;
         if (amount === row.shown) continue;
         row.shown = amount;
-        const text = amount.toLocaleString(getLocale());
+        const text = grouped(amount);
         row.amount.textContent = text;
         const { parentElement } = row.amount;
         parentElement!.title = parentElement!.ariaLabel = `${LABELS[row.key]} ${text}`;

@@ -46,8 +46,6 @@ const ALWAYS_SHOWN = 3;
 const OWN = 4;
 const GAP = 5;
 
-const byText = new Intl.Collator().compare;
-
 export const overlap = (a: Box, b: Box): boolean =>
   a.x < b.x + b.width + GAP && b.x < a.x + a.width + GAP && a.y < b.y + b.height + GAP && b.y < a.y + a.height + GAP;
 
@@ -70,7 +68,7 @@ export function layoutNameplates(
   const budget = width <= NARROW ? 12 : 20;
   const rank = ({ id, priority }: NameplateItem): number => priority + (previous.has(id) ? STAYS : 0);
   const placed: PlacedPlate[] = [];
-  const ordered = [...items].sort((a, b) => rank(b) - rank(a) || byText(a.id, b.id));
+  const ordered = [...items].sort((a, b) => rank(b) - rank(a) || (a.id < b.id ? -1 : 1));
   for (const item of ordered.slice(0, CONSIDERED)) {
     if (placed.length >= budget) break;
     const box = boxOf(item);

@@ -13,7 +13,21 @@ interface MaterialRoll {
 
 const weightOf = ({ rarity }: ItemDefinition): number => own(FARM_BALANCE.rarityWeight, rarity) ?? 0.01;
 
-/** Draws for one kill: one from all materials of its map and level, one from those of the enemy's kind. */
+const byMap = new Map<string, MaterialRoll['pool']>();
+
+/** What enemies of a map may leave, whatever their level. */
+function materialsOf(mapId: string): MaterialRoll['pool'] {
+  let materials = byMap.get(mapId);
+  if (!materials) {
+    materials = Object.entries(MATERIAL_ITEMS).filter(
+      ([, { standaloneDrop, maps }]) => !standaloneDrop && maps?.includes(mapId),
+    );
+    byMap.set(mapId, materials);
+  }
+  return materials;
+}
+
+/** A kill rolls once over all that its map and level hold, and once over what the enemy's kind carries. */
 function materialRolls(
   mapId: string,
   level: number,
@@ -21,9 +35,7 @@ function materialRolls(
   kind: string,
   multiplier?: number | null,
 ): MaterialRoll[] {
-  const regional = Object.entries(MATERIAL_ITEMS).filter(
-    ([, { standaloneDrop, maps, minLevel = 1 }]) => !standaloneDrop && maps?.includes(mapId) && minLevel <= level,
-  );
+  const regional = materialsOf(mapId).filter(([, { minLevel = 1 }]) => minLevel <= level);
   if (!regional.length) return [];
   const carried = regional.filter(([, { hunters }]) => hunters?.includes(kind));
   const extra = Number.isFinite(bonus) ? Math.min(FARM_BALANCE.bonusCap, Math.max(0, bonus!)) : 0;

@@ -4,6 +4,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
+import { inThaiOrder } from '../../../language/thai-order.ts';
 import { compareItemCategories, typeOf } from './item-category-order.ts';
 
 /** Search and sorting for the contents of bags and warehouses. */
@@ -25,9 +26,7 @@ export interface VisibleRow<Row> {
 
 type Order = (a: VisibleRow<StorageRow>, b: VisibleRow<StorageRow>) => number;
 
-/** Sorted by the Thai alphabet in every language. */
-const { compare } = new Intl.Collator('th');
-const byName: Order = (a, b) => compare(a.name, b.name);
+const byName: Order = (a, b) => inThaiOrder(a.name, b.name);
 
 const SORTS: Readonly<Record<string, { label: string; order: Order }>> = {
   category: { label: 'หมวดหมู่ไอเทม', order: (a, b) => compareItemCategories(a.entry, b.entry) },

@@ -7,6 +7,7 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { agreed } from '../../../kit/question.ts';
+import { inThaiOrder } from '../../../language/thai-order.ts';
 import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 import type { MarketCounter } from './market-command.ts';
 import { marketHTML } from './market-refresh.ts';
@@ -21,11 +22,13 @@ export interface MarketVisit extends MarketCounter {
   goods: readonly ItemUnit[];
 }
 
-/** All tradable item types, sorted by Thai name. */
-const { compare } = new Intl.Collator('th');
-export const CATALOGUE: readonly string[] = Object.keys(ITEMS)
-  .filter((type) => tradableItem({ type }, {}, ITEMS))
-  .sort((a, b) => compare(ITEMS[a]!.name, ITEMS[b]!.name));
+let tradable: readonly string[] | undefined;
+
+/** All that may be dealt in, by its Thai name. */
+export const catalogue = (): readonly string[] =>
+  (tradable ??= Object.keys(ITEMS)
+    .filter((type) => tradableItem({ type }, {}, ITEMS))
+    .sort((a, b) => inThaiOrder(ITEMS[a]!.name, ITEMS[b]!.name)));
 
 const { maxPrice, maxListingsPerSeller, maxBuyOrdersPerBuyer, listingDays } = MARKET_RULES;
 
@@ -73,7 +76,7 @@ export const orderForm = (): Markup => markup`
     <h3>ตั้งรับซื้อสินค้า</h3>
     <p class="muted">เลือกชนิดสินค้าและวางเงินค้ำไว้ ${listingDays} วัน · รับของที่คลังตลาด</p>
     <label class="field">สินค้าที่ต้องการ
-      <select name="itemType" required><option value="">เลือกสินค้า</option>${CATALOGUE.map(
+      <select name="itemType" required><option value="">เลือกสินค้า</option>${catalogue().map(
         (type) => markup`<option value="${type}">${ITEMS[type]!.name}</option>`,
       )}</select></label>
     ${quantityField(maxBuyOrdersPerBuyer)}
@@ -199,7 +202,7 @@ export function bindOrders({ el, player, market, command }: MarketVisit): void {
     event.preventDefault();
     const itemType = fieldOf(form, 'itemType').value;
     const { gold, diamonds, quantity, valid, each, total } = bidIn(form);
-    if (!CATALOGUE.includes(itemType) || !valid || quantity > Number(fieldOf(form, 'quantity').max)) return;
+    if (!catalogue().includes(itemType) || !valid || quantity > Number(fieldOf(form, 'quantity').max)) return;
     const question = `ยืนยันตั้งรับซื้อ ${ITEMS[itemType]!.name} ${quantity} ชิ้น ราคาต่อชิ้น ${each}?`;
     if (!(await agreed(el, question, `ระบบจะกันเงินรวม ${total} ไว้จนกว่าจะซื้อสำเร็จ ถอน หรือหมดอายุ`))) return;
     const price = { price: gold, diamondPrice: diamonds, currency: 'mixed' };

@@ -21,7 +21,7 @@ import {
   PAGE_SIZE,
   pageOf,
 } from './market-browse.ts';
-import { bindOrders, bindSale, CATALOGUE, type MarketVisit, orderForm } from './market-forms.ts';
+import { bindOrders, bindSale, catalogue, type MarketVisit, orderForm } from './market-forms.ts';
 import { marketHTML } from './market-refresh.ts';
 import { localTime, priceText } from '../../common/items/money.ts';
 
@@ -41,9 +41,9 @@ const KINDS: Readonly<Record<string, string>> = {
 
 type Choice = readonly [value: string, label: string];
 
-const CATEGORIES: readonly Choice[] = [
+const categories = (): readonly Choice[] => [
   ['', 'ทุกหมวด'],
-  ...[...new Set(CATALOGUE.map((type) => ITEMS[type]!.kind))].map((kind): Choice => [kind, KINDS[kind] ?? kind]),
+  ...[...new Set(catalogue().map((type) => ITEMS[type]!.kind))].map((kind): Choice => [kind, KINDS[kind] ?? kind]),
 ];
 const CURRENCIES: readonly Choice[] = [
   ['', 'ทุกสกุล'],
@@ -172,10 +172,10 @@ interface Popular {
 }
 
 function popularIn({ market }: MarketVisit): Popular[] {
-  const known = new Set(CATALOGUE);
+  const known = new Set(catalogue());
   return (market.popular ?? [])
     .filter(({ type }) => known.has(type))
-    .sort((a, b) => b.count - a.count || CATALOGUE.indexOf(a.type) - CATALOGUE.indexOf(b.type))
+    .sort((a, b) => b.count - a.count || catalogue().indexOf(a.type) - catalogue().indexOf(b.type))
     .slice(0, POPULAR);
 }
 
@@ -187,7 +187,7 @@ function controls({ market }: MarketVisit, { category, currency, sort, mine }: M
     <div class="tabs" role="tablist" aria-label="ประเภทประกาศ">
       ${tab('sell', 'สินค้าฝากขาย', listings.length)}${tab('buy', 'ประกาศรับซื้อ', buyOrders.length)}</div>
     <div class="filter-row">
-      ${select('category', 'หมวดสินค้า', CATEGORIES, category)}
+      ${select('category', 'หมวดสินค้า', categories(), category)}
       ${select('currency', 'สกุลเงิน', CURRENCIES, currency)}
       ${select('sort', 'จัดเรียง', SORTS, sort)}
       <label class="check"><input type="checkbox" id="market-mine" name="mine"${flag('checked', mine)} /> เฉพาะประกาศของฉัน</label>

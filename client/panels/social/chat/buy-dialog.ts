@@ -7,18 +7,18 @@ import { write } from '../../../kit/write.ts';
 import { markup } from '../../../kit/markup.ts';
 import { press } from '../../../kit/press.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
+import { inThaiOrder } from '../../../language/thai-order.ts';
 import { CURRENCY_FIELD, HIGHEST_PRICE, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
 /** Posts a request to buy an item in the sales channel. */
 
 const MOST = 9999;
-const { compare } = new Intl.Collator('th');
 const nameOf = (type: string): string => ITEMS[type]!.name;
 
 const highestOf = (type: string): number => (isCityEquipment(ITEMS[type]!) ? 20 : 10);
 
 export function announceBuy({ send }: { send: Send }): void {
-  const types = chatBuyTypes().sort((a, b) => compare(nameOf(a), nameOf(b)));
+  const types = chatBuyTypes().sort((a, b) => inThaiOrder(nameOf(a), nameOf(b)));
   let chosen = types[0]!;
   const dialog = socialDialog(
     'ซื้อ/ขาย',
