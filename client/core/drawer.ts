@@ -89,7 +89,6 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     if (name !== game.panel) {
       deferred = false;
       delete content.dataset.groupTab;
-      delete content.dataset.fishingView;
       guarded(game.panel, () => panels[game.panel]?.leave?.(content));
     }
     dress(name === 'service' && interaction?.id === 'training' ? 'quest-drawer' : panels[name]?.sheet);
