@@ -77,6 +77,18 @@ test('whoever taps a box eight times has eight things, however fast they tap', a
   const { x, y } = (await page.locator('.loot-window [data-item]').first().boundingBox())!;
   for (let i = 0; i < 8; i++) await page.mouse.click(x + 30, y + 30);
   await expect.poll(() => pile.items.length).toBe(4);
+
+  // A friend is quicker at the first of the next three.
+  const friend = { took: false };
+  await page.route('**/api/command', (route) => {
+    if (!friend.took && route.request().postDataJSON().type === 'lootTake') {
+      friend.took = true;
+      pile.items = pile.items.slice(1);
+    }
+    return route.continue();
+  });
+  for (let i = 0; i < 3; i++) await page.mouse.click(x + 30, y + 30);
+  await expect.poll(() => pile.items.length).toBe(1);
 });
 
 test('a shop takes its time: news disturbs no typing, and nothing is sold without a second word', async () => {

@@ -11,7 +11,7 @@ import type { ItemUnit } from '../../shared/types/item.ts';
 import { carry, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
 import { consume } from '../simulation/goods/consumables.ts';
 import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
-import { closeLoot, drop, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
+import { closeLoot, drop, lootView, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
 import { sound } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
 
@@ -93,8 +93,12 @@ export const bag = {
     const everything = mode === 'all';
     const wanted = everything ? pile.items : pile.items.filter(({ id }) => id === itemId);
     const gold = everything || mode === 'gold' || itemId === GOLD;
-    if (!take(game, player, pile, wanted, gold)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
-    if (!pile.items.length && !pile.coins) closeLoot(self);
+    const isThere = wanted.length > 0 || (gold && pile.coins > 0);
+    const found = isThere && take(game, player, pile, wanted, gold);
+    // The answer shows what is left, as the next tap is meant for that.
+    if (pile.items.length || pile.coins) self.lootWindow = lootView(pile);
+    else closeLoot(self);
+    if (!found) return refuse(isThere ? 'สัมภาระเต็มหรือหนักเกินไป' : 'ของชิ้นนี้ไม่อยู่แล้ว');
   },
 } satisfies Partial<Handlers>;
 

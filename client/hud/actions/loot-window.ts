@@ -17,6 +17,8 @@ import { write } from '../../kit/write.ts';
 type LootView = NonNullable<SelfState['lootWindow']>;
 
 const TITLE = 'ของในกล่อง';
+/** The gold's name among the things; of that some may stay. */
+const GOLD = 'gold';
 
 const FRAME = markup`
   <header><div><small class="eyebrow">เปิดกล่อง · แตะไอเทมเพื่อรับ</small><h2></h2></div>
@@ -49,11 +51,16 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
   const modes = [...dialog.querySelectorAll<HTMLButtonElement>('[data-mode]')];
   /** Items that were tapped and are being taken, so they are hidden here. */
   const wanted = new Set<string>();
+  /** In the bag already. A state from a moment before may still show it here, just where the next tap goes. */
+  const taken = new Set<string>();
   let taking: Promise<void> = Promise.resolve();
   /** A box that the player has closed but the server still reports as open. */
   let leaving: string | undefined;
 
   const view = (): LootView | null | undefined => game.state?.self.lootWindow;
+
+  /** Others take from the same box. */
+  const isThere = (name: string): boolean => name === 'all' || !!view()?.items.some(({ id }) => id === name);
 
   function update(): void {
     const loot = view();
@@ -64,6 +71,7 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     if (loot.id === leaving) return;
     if (dialog.open) return draw(loot);
     write(status, '');
+    taken.clear();
     items.style.minHeight = '';
     dialog.showModal();
     draw(loot);
@@ -75,7 +83,7 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     write(title, label || TITLE);
     for (const button of modes)
       hold(button, wanted.size > 0 || (button.dataset.mode === 'gold' && !units.some(({ type }) => type === 'cash')));
-    const left = units.filter(({ id }) => !wanted.has(id));
+    const left = units.filter(({ id }) => !wanted.has(id) && !taken.has(id));
     revise(items, markup`${left.map((unit) => lootButton(unit, wanted.has('all')))}`);
   }
 
@@ -88,14 +96,15 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     taking = taking.then(ask, ask);
   }
 
-  /** Takes items one by one, as the server requires, and stops at the first refusal. */
-  async function receive(name: string, choice: { target: string }): Promise<void> {
+  /** The server hands out one thing at a time. Once it has refused, it isn't asked for the rest. */
+  async function receive(name: string, choice: { target: string; itemId?: string }): Promise<void> {
     try {
-      if (!wanted.has(name) || view()?.id !== choice.target) return;
+      if (!wanted.has(name) || !isThere(name) || view()?.id !== choice.target) return;
       const reply = await game.send('lootTake', choice);
       write(status, reply?.ok ? '' : reply?.error || 'รับไอเทมไม่สำเร็จ');
-      // After a lost connection the other items are still tried.
-      if (!reply?.ok && reply?.error !== CONNECTION_LOST) wanted.clear();
+      if (reply?.ok && 'itemId' in choice && name !== GOLD) taken.add(name);
+      // An answer that was lost says nothing about the other things, nor does one that somebody else has taken.
+      if (!reply?.ok && reply?.error !== CONNECTION_LOST && isThere(name)) wanted.clear();
     } finally {
       wanted.delete(name);
       update();
