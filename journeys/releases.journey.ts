@@ -165,7 +165,8 @@ function noteFigures(): void {
 }
 
 /** Puts somebody in clothes that nobody has worn yet beside the player. */
-function sendStranger({ city: { game } }: Origin, { self: { mapId, x, y } }: Player): void {
+function sendStranger({ city }: Origin, { self: { mapId, x, y } }: Player): void {
+  const { game } = city;
   const stranger = newcomer('Ploy', 'Ploy', { ...DEFAULT_LOOK, shirt: '#8a2f4b' }, game.clock());
   Object.assign(stranger.self, { mapId, x: x + 1, y, introPending: false });
   receive(stranger.self, mintMany(game, ['hunterJacket', 'patchedTrousers']));
@@ -175,6 +176,8 @@ function sendStranger({ city: { game } }: Origin, { self: { mapId, x, y } }: Pla
   }
   game.players.set(stranger.id, stranger);
   enter(game, stranger);
+  // Whoever has no page is gone with the next beat.
+  city.renew('a page of their own', stranger);
 }
 
 test('whoever plays on through a release keeps their game, and is told when only a reload helps', async () => {
