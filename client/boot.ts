@@ -7,6 +7,7 @@ import { mountGameAdmin, showAccessDenied } from './admin/admin-ui.ts';
 import { mountLanguageUI } from './language/language-ui.ts';
 import { addPainters, type Painter } from './renderer/painters.ts';
 import type { Direction } from './renderer/directions.ts';
+import { inSlices } from './renderer/pacing/slices.ts';
 import { Renderer } from './renderer/renderer.ts';
 import { loadMapScene } from './renderer/scene-catalog.ts';
 import { preparePlace } from './renderer/scene/prepare.ts';
@@ -33,13 +34,15 @@ export interface Features {
   panels: PanelTable;
   windows: WindowTable;
   services: ServiceMounts;
+  /** Of the services, those that belong to the first look at the city. */
+  seenFirst: readonly string[];
   painters: readonly Painter[];
 }
 
 const element = <T extends HTMLElement = HTMLElement>(selector: string): T => document.querySelector<T>(selector)!;
 
 /** Builds the page once, then lets the player in. */
-export function startGame({ panels, windows, services, painters }: Features): void {
+export function startGame({ panels, windows, services, seenFirst, painters }: Features): void {
   // Until now nobody could see it, and laying it out would only have held up the check of the code.
   element('#game-shell').hidden = false;
   mountLanguageUI();
@@ -52,7 +55,8 @@ export function startGame({ panels, windows, services, painters }: Features): vo
     returnToCharacters,
   });
   const input = createInput(game, panels);
-  mountServices(game, services);
+  const otherServices = mountServices(game, services, seenFirst);
+  void game.renderer.seen.then(() => inSlices(otherServices));
   const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);

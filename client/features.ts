@@ -217,6 +217,7 @@ export const FEATURES: Features = {
     wallet: mountHeaderWallet,
     topup: (game) => mountTopupOverlay({ beforeOpen: () => game.standStill() }),
   },
+  seenFirst: ['arrangement', 'worldClock', 'wallet', 'sprint'],
   painters: [
     BUILDING_VARIANTS,
     MARKET,

@@ -53,7 +53,8 @@ export function beginAuthSurface(root: HTMLElement): AuthSurface {
         ${retry && markup`<button type="button" class="button" data-auth-retry>ลองอีกครั้ง</button>`}
       </div>`.text;
     if (retry) press(root, '[data-auth-retry]', retry);
-    root.focus({ preventScroll: true });
+    // As the page starts nothing has the focus yet, and taking it would have everything laid out at once.
+    if (retry || document.activeElement !== document.body) root.focus({ preventScroll: true });
   }
 
   holdBack();

@@ -9,7 +9,7 @@ import type { Game } from './game.ts';
 import { writePreference } from '../kit/local-preferences.ts';
 import { nearestThing } from './nearby.ts';
 import type { PanelTable } from './panels.ts';
-import { tell } from './services.ts';
+import { mountAll, tell } from './services.ts';
 
 /** Keys, fingers, mouse and wheel: how the player moves through the city and touches what is in it. */
 
@@ -119,6 +119,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     } else if (action && SHORTCUT_BUTTONS[action]) {
       if (game.panel !== 'world' && !ALWAYS.has(action)) return;
       event.preventDefault();
+      mountAll(game);
       if (!event.repeat) document.getElementById(SHORTCUT_BUTTONS[action])?.click();
     } else if (escape) leave();
   }

@@ -3,6 +3,7 @@ import type { PlayerMessage } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point } from '../../shared/types/world.ts';
 import type { Markup } from '../kit/markup.ts';
+import type { SlicedWork } from '../renderer/pacing/slices.ts';
 import type { Game } from './game.ts';
 
 /**
@@ -102,14 +103,69 @@ export function guarded(name: string, work: () => void): void {
   }
 }
 
-export function mountServices(game: Game, mounts: ServiceMounts): void {
-  for (const [name, mount] of Object.entries(mounts))
-    guarded(name, () => {
-      (game.services as Record<string, Service>)[name] = mount(game);
-    });
-  // Hide buttons whose widget is missing.
+/** One that stands already: asking the services themselves puts up what doesn't. */
+const standing = (services: Partial<Services>, name: string): Service | undefined =>
+  Object.getOwnPropertyDescriptor(services, name)?.value;
+
+/**
+ * Puts up the widgets that are seen with the city. Each of the others comes when somebody asks for it, all of them with
+ * the first press on the page, and else by the work that this returns: one after the other, once the city is seen.
+ */
+export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: readonly string[]): SlicedWork<void> {
+  const services = game.services as Record<string, Service | undefined>;
+  const names = Object.keys(mounts);
+
+  function mount(name: string): void {
+    // Whoever asks for a widget that is just being put up finds none.
+    Object.defineProperty(services, name, { value: undefined, writable: true, enumerable: true, configurable: true });
+    guarded(name, () => (services[name] = mounts[name]!(game)));
+  }
+  /** What all others have heard meanwhile. */
+  function catchUp(name: string): void {
+    const { state, connected } = game;
+    const service = standing(services, name);
+    if (connected) guarded(name, () => service?.connection?.(true));
+    if (state) guarded(name, () => service?.update?.(state));
+  }
+  function whenAsked(name: string): void {
+    const get = (): Service | undefined => {
+      mount(name);
+      catchUp(name);
+      return services[name];
+    };
+    Object.defineProperty(services, name, { get, enumerable: true, configurable: true });
+  }
+  function* others(): SlicedWork<void> {
+    for (const name of names) {
+      if (!Object.getOwnPropertyDescriptor(services, name)!.get) continue;
+      mount(name);
+      yield;
+      catchUp(name);
+      yield;
+    }
+  }
+
+  for (const name of names) if (!seenFirst.includes(name)) whenAsked(name);
+  for (const name of seenFirst) if (mounts[name]) mount(name);
+  // A button names the widget that answers it, and is not there without it.
   for (const button of document.querySelectorAll<HTMLElement>('[data-service]'))
-    if (!game.services[button.dataset.service as ServiceName]) button.hidden = true;
+    if (!(button.dataset.service! in services)) button.hidden = true;
+  // Before the press reaches a button that nobody answers yet. A step on the ground needs none of them.
+  const pressed = ({ target }: Event): void => {
+    if (!(target as Element).closest?.('#world')) mountAll(game);
+  };
+  for (const type of ['pointerdown', 'click']) window.addEventListener(type, pressed, true);
+  return others();
+}
+
+/** For whoever needs what a widget has put on the page. */
+export function mountAll({ services }: Game): void {
+  for (const name of Object.keys(services) as ServiceName[]) void services[name];
+}
+
+/** Tells the widgets that are there whether the page is connected. The others hear it when they are mounted. */
+export function informOfConnection({ services }: Game, ok: boolean): void {
+  for (const name of Object.keys(services)) guarded(name, () => standing(services, name)?.connection?.(ok));
 }
 
 /** Calls a service if it exists; a failure is only logged. */
@@ -122,10 +178,10 @@ export function tell<Name extends ServiceName>(
   if (service) guarded(name, () => work(service));
 }
 
-/** Hands the snapshot to the named services, in their order. */
+/** Hands the snapshot to the named services, in their order. Who has yet to come hears of it then. */
 export function informAll(game: Game, state: StateSnapshot, names: readonly ServiceName[]): void {
   for (const name of names) {
-    const service = game.services[name];
+    const service = standing(game.services, name);
     if (service?.update) guarded(name, () => service.update!(state));
   }
 }

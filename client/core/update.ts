@@ -19,7 +19,7 @@ import type { Input } from './input.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { isOlder } from '../kit/older.ts';
 import { nearestThing } from './nearby.ts';
-import { guarded, informAll, type Service, type ServiceName, tell } from './services.ts';
+import { guarded, informAll, informOfConnection, type ServiceName, tell } from './services.ts';
 
 const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
@@ -146,17 +146,15 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
   }
 
   function followIntroduction({ self }: StateSnapshot): void {
-    const { cutscene } = services;
-    if (!cutscene) return;
     if (!self.introPending) {
-      if (cutscene.active) cutscene.dispose();
+      if (introStartedFor && services.cutscene?.active) services.cutscene.dispose();
     } else if (introStartedFor !== self.id) {
       introStartedFor = self.id;
       const start = (): void => {
         const now = game.state?.self;
         if (now?.id !== self.id || !now.introPending) return;
         if (document.querySelector(IN_FRONT)) setTimeout(start, 200);
-        else cutscene.show();
+        else services.cutscene?.show();
       };
       setTimeout(start);
     }
@@ -186,8 +184,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     recovering = ok && (changed || recovering);
     game.connected = ok;
     guarded(game.panel, () => drawer.connection(changed));
-    for (const name of Object.keys(services) as ServiceName[])
-      tell(game, name, (service: Service) => service.connection?.(ok));
+    informOfConnection(game, ok);
     game.hud.element('#connection-dot')?.classList.toggle('online', ok);
     game.ping.updateConnection(ok);
   }

@@ -56,8 +56,9 @@ function foldPlayerCard(shell: HTMLElement, card: HTMLElement): void {
     opens: (stored, compact) => (stored === undefined ? !compact && !lowScreen().matches : stored === true),
     labels: ['ย่อสถานะตัวละคร', 'ขยายสถานะตัวละคร'],
     show(open) {
+      // Only an open card can have scrolled; asking for it would have the whole page laid out.
+      if (!open && card.classList.contains('hud-expanded')) card.scrollTop = 0;
       card.classList.toggle('hud-expanded', open);
-      if (!open) card.scrollTop = 0;
       requestAnimationFrame(place);
     },
   });
@@ -128,15 +129,16 @@ export function publishSizes(shell: HTMLElement, topbar: HTMLElement): void {
   const news = shell.querySelector<HTMLElement>('.news-column')!;
   const publish = (): void => {
     const top = topbar.getBoundingClientRect().bottom - shell.getBoundingClientRect().top;
-    shell.style.setProperty('--mobile-hud-top', `${Math.ceil(top) + GAP}px`);
     const { width, height } = controls.getBoundingClientRect();
+    const newsHeight = news.getBoundingClientRect().height;
+    shell.style.setProperty('--mobile-hud-top', `${Math.ceil(top) + GAP}px`);
     shell.style.setProperty('--combat-hud-width', `${Math.ceil(width)}px`);
     shell.style.setProperty('--combat-hud-height', `${Math.ceil(height)}px`);
-    shell.style.setProperty('--news-height', `${Math.ceil(news.getBoundingClientRect().height)}px`);
+    shell.style.setProperty('--news-height', `${Math.ceil(newsHeight)}px`);
   };
+  // It measures them at once too, when the page is laid out for the first time.
   const sizes = new ResizeObserver(publish);
   for (const part of [topbar, controls, news]) sizes.observe(part);
-  publish();
 }
 
 const WIDGETS = `.game-top-hud, .game-shell > .topbar, .left-column > *, .aim-column > *, .right-column > *,

@@ -5,17 +5,21 @@ const formats = new Map<string, Intl.NumberFormat>();
 
 /** Formats a number for the player's language; anything else counts as 0. */
 export function figure(value: unknown, digits = 1): string {
-  // Most are whole, and both languages write those alike.
-  if (Number.isSafeInteger(value)) return grouped(value as number);
+  const amount = Number.isFinite(Number(value)) ? exact(Number(value)) : 0;
+  // What needs no rounding looks alike in both languages.
+  if (decimalsOf(amount) <= digits) return grouped(amount);
   const locale = getLocale();
   const key = locale + digits;
   let format = formats.get(key);
   if (!format) formats.set(key, (format = new Intl.NumberFormat(locale, { maximumFractionDigits: digits })));
-  const amount = Number(value);
-  return format.format(Number.isFinite(amount) ? amount : 0);
+  return format.format(amount);
 }
 
-/** Formats a number with all decimals: prices, quantities, ranges. */
+/** Seven hundredths of a hundred are 7, and not 7.000000000000001. */
+const exact = (value: number): number => Number(value.toPrecision(15));
+const decimalsOf = (value: number): number => String(value).split('.')[1]?.length ?? 0;
+
+/** As exact as it is told: prices, quantities, ranges. */
 export const amount = (value: unknown): string => figure(value, 3);
 
 /** Formats a fraction of 1 as a percentage. */

@@ -36,6 +36,7 @@ import {
   saveCombatPower,
   savePowerScope,
 } from './pacing/power-saving.ts';
+import { onScreen } from './pacing/on-screen.ts';
 import { QuietFrameBudget } from './pacing/quiet-frames.ts';
 import { sceneWorkGate } from './pacing/scene-work-gate.ts';
 import { addPainters, rowsOf } from './painters.ts';
@@ -129,6 +130,9 @@ export class Renderer implements Stage, FrameClock {
     abandon: () => this.dropTerrain(),
     shown: () => void this.completeScene(),
   });
+  private tellSeen = (): void => {};
+  /** The page has shown the city for the first time. */
+  readonly seen = new Promise<void>((resolve) => (this.tellSeen = resolve));
   readonly sceneLoads = new Map<string, Promise<unknown>>();
   readonly leftPlaces = new LeftPlaces();
   readonly sceneWorkGate = sceneWorkGate;
@@ -396,6 +400,8 @@ export class Renderer implements Stage, FrameClock {
 
   /** Loads less urgent art after the scene is shown. */
   private async completeScene(): Promise<void> {
+    await onScreen();
+    this.tellSeen();
     if (await completeGround(this)) for (const shown of rowsOf('shown')) shown(this);
   }
 

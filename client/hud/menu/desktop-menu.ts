@@ -59,7 +59,8 @@ export function mountDesktopMenu(nav: HTMLElement | null = document.querySelecto
     write(counter, place);
     writeAttribute(next, 'title', `เมนูหน้าถัดไป (${place})`);
     writeAttribute(previous, 'title', `เมนูหน้าก่อนหน้า (${place})`);
-    nav!.scrollTo(0, 0);
+    // Asking a phone's menu to scroll would have the whole page laid out for nothing.
+    if (desktop.matches) nav!.scrollTo(0, 0);
   }
 
   function layout(): void {

@@ -19,16 +19,18 @@ export function mountTopupOverlay({ beforeOpen }: { beforeOpen(): void }): Topup
   dialog.setAttribute('aria-labelledby', 'topup-title');
   dialog.innerHTML = markup`
     <header><h2 id="topup-title">ร้านเพชร</h2>
-      <button type="button" class="icon-button" data-topup-close aria-label="ปิด">×</button></header>
-    <iframe title="ร้านเพชร"></iframe>`.text;
+      <button type="button" class="icon-button" data-topup-close aria-label="ปิด">×</button></header>`.text;
   document.querySelector('#game-shell')!.append(dialog);
-  const frame = dialog.querySelector('iframe')!;
+  // A frame is a whole page, also an empty one: it comes with the first visit.
+  const frame = document.createElement('iframe');
+  frame.title = 'ร้านเพชร';
 
   const close = (): void => dialog.close();
 
   function open(product: 'diamonds' | 'premium' = 'diamonds'): void {
     beforeOpen();
     if (!frame.hasAttribute('src') || product === 'premium') frame.src = `/topup?embed=1&product=${product}`;
+    if (!frame.isConnected) dialog.append(frame);
     if (!dialog.open) dialog.showModal();
   }
 

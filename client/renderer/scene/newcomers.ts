@@ -19,6 +19,8 @@ export class Newcomers {
 
   /** The new people to draw in this frame; `frameMs` is the duration of the last one. */
   admit(arriving: DrawRecord[], from: Point, frameMs: number): readonly DrawRecord[] {
+    // The page's first frame has enough to do: the city is seen, and everybody comes with the next one.
+    if (!frameMs) return [];
     const room = Math.max(LEAST, Math.floor(Math.max(ROOM_MS, frameMs / 2) / this.each));
     if (arriving.length <= room) return arriving;
     const away = ({ position: at }: DrawRecord): number => (at ? Math.hypot(at.x - from.x, at.y - from.y) : 0);

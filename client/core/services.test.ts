@@ -1,0 +1,36 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { inOneGo } from '../renderer/pacing/slices.ts';
+import type { Game } from './game.ts';
+import { informAll, mountServices, type Service, type ServiceMounts } from './services.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a widget comes once, when it is asked for, pressed for or in its turn, and knows what it missed', () => {
+  const listeners = new Map<string, (event: unknown) => void>();
+  vi.stubGlobal('document', { querySelectorAll: () => [] });
+  vi.stubGlobal('window', { addEventListener: (type: string, on: () => void) => listeners.set(type, on) });
+  const log: string[] = [];
+  const mount = (name: string) => (): Service => {
+    log.push(name);
+    return { update: ({ time }) => log.push(`${name} ${time}`), connection: () => log.push(`${name} online`) };
+  };
+  const names = ['wallet', 'chat', 'emotes', 'minimap'] as const;
+  const game = { services: {}, connected: true } as unknown as Game;
+  const mounts = Object.fromEntries(names.map((name) => [name, mount(name)])) as unknown as ServiceMounts;
+  const rest = mountServices(game, mounts, ['wallet']);
+  game.state = { time: 1 } as StateSnapshot;
+  informAll(game, game.state, names);
+  expect(log.splice(0)).toEqual(['wallet', 'wallet 1']);
+
+  void game.services.emotes;
+  expect(log.splice(0)).toEqual(['emotes', 'emotes online', 'emotes 1']);
+  rest.next();
+  expect(log.splice(0)).toEqual(['chat']);
+  listeners.get('pointerdown')!({ target: { closest: () => 'the ground' } });
+  expect(log).toEqual([]);
+  listeners.get('pointerdown')!({ target: { closest: () => null } });
+  expect(log.splice(0)).toEqual(['minimap', 'minimap online', 'minimap 1']);
+  inOneGo(rest);
+  expect(log).toEqual(['chat online', 'chat 1']);
+});
