@@ -73,16 +73,19 @@ function isNear(one: PointerEvent, other: MouseEvent): boolean {
 /** Judges a press once; later calls for the same event get the same result. */
 function judge(event: PointerEvent): Press {
   if (last?.event === event) return last;
-  // After using the keyboard the player knows what is shown now.
-  const before = counted && !byKey && isNear(event, counted.event) ? counted : undefined;
-  byKey = false;
   const target = event.target as Element;
+  const once = !!target.closest(ONCE);
+  // Nobody pays twice by drumming on a button: there each press has to stand apart from the one before it.
+  const earlier = once ? last : counted;
+  // After using the keyboard the player knows what is shown now.
+  const before = earlier && !byKey && isNear(event, earlier.event) ? earlier : undefined;
+  byKey = false;
   const found = aimAt(target);
   const repeated = !!before && event.timeStamp < before.unread;
   // Presses on a button that waits for its answer belong to the first press, whatever is shown afterwards.
   const waits = !!before && !!target.closest(OUT_OF_USE) && (repeated || isSame(before.aim, found));
   const aim = waits ? before.aim : found;
-  const stray = repeated && !waits && (!isSame(before.aim, aim) || !!target.closest(ONCE));
+  const stray = repeated && !waits && (!isSame(before.aim, aim) || once);
   last = { event, aim, unread: event.timeStamp + DOUBLE_MS, repeated, stray };
   if (!stray) counted = last;
   return last;
