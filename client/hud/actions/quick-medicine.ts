@@ -60,8 +60,8 @@ interface ButtonTexts {
   name: string;
   /** Label while nothing is chosen. */
   unchosen: string;
-  /** Shorter label for the tile, if the title is too long. */
-  tile?: string;
+  /** What it is called then, if its title lacks the words on it. */
+  spoken?: string;
   use(name: string): string;
   none(name: string, chosen: boolean): string;
 }
@@ -73,7 +73,7 @@ const BUTTONS: Record<QuickSlot, ButtonTexts> = {
   medicine: {
     name: 'ยา',
     unchosen: 'ตั้งค่าในกระเป๋า',
-    tile: 'ใช้ยา',
+    spoken: 'ใช้ยา · ตั้งค่าในกระเป๋า',
     use: useOne,
     none: (name, chosen) => (chosen ? usedUp(name) : 'ตั้งค่าใช้ด่วนในกระเป๋า'),
   },
@@ -101,7 +101,7 @@ function updateQuickButton(button: HTMLButtonElement, player: Player, slot: Quic
   hold(button, !ready || !(item ?? settable(player, slot)));
   const title = item ? texts.use(name) : texts.none(name, !!type);
   writeAttribute(button, 'title', title);
-  writeAttribute(button, 'aria-label', type || !texts.tile ? title : `${texts.tile} · ${title}`);
+  writeAttribute(button, 'aria-label', (!type && texts.spoken) || title);
 }
 
 /** Binds the buttons `quick-<slot>-button` of the page and keeps them up to date. */
