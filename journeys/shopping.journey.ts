@@ -161,6 +161,8 @@ test('whoever protects a piece goes on protected, and is asked once the last war
   for (const [i, attempt] of attempts.entries()) {
     await attempt();
     await expect.poll(() => count(player, 'enhanceWard')).toBe(1 - i);
+    // A press within a quarter of a second would count as the second half of a double one.
+    await page.waitForTimeout(300);
   }
   await button.press('Space');
   await question.waitFor();
