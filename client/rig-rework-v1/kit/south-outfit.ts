@@ -57,7 +57,9 @@ export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
   const missing: string[] = [];
   const slots = entriesOf(choices).filter(([slot]) => slot !== 'weapon');
   const layers = await Promise.all(slots.map(([slot, id]) => layersOf(slot, id, options, missing)));
-  const worn = Object.fromEntries(slots.map(([slot], i) => [slot, layers[i]!]));
+  const worn: Partial<Record<EquipmentKind, (typeof layers)[number]>> = Object.fromEntries(
+    slots.map(([slot], i) => [slot, layers[i]!]),
+  );
   const isOnBody = (slot: EquipmentKind): boolean => slot !== 'bag' && !ATTACHED.has(slot);
 
   const figure = wear(copyOf(body), piledUp(slots.flatMap(([slot]) => (isOnBody(slot) ? worn[slot]! : []))));
