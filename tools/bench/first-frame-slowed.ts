@@ -1,0 +1,9 @@
+import type { Bench } from '../bench.ts';
+import { secondVisit } from './kit/second-visit.ts';
+
+export default {
+  what: 'the same on a phone, its processor slowed four times',
+  unit: 's',
+  budget: 3.6,
+  measure: () => secondVisit([390, 844], 4),
+} satisfies Bench;
