@@ -4,6 +4,6 @@ import { secondVisit } from './kit/second-visit.ts';
 export default {
   what: 'from /play to the first drawn frame, second visit, on the loopback',
   unit: 's',
-  budget: 1.9,
+  budget: 1.6,
   measure: () => secondVisit([1920, 1080]),
 } satisfies Bench;
