@@ -27,10 +27,12 @@ test('a widget comes once, when it is asked for, pressed for or in its turn, and
   expect(log.splice(0)).toEqual(['emotes', 'emotes online', 'emotes 1']);
   rest.next();
   expect(log.splice(0)).toEqual(['chat']);
+  void game.services.chat;
+  expect(log.splice(0)).toEqual(['chat online', 'chat 1']);
   listeners.get('pointerdown')!({ target: { closest: () => 'the ground' } });
   expect(log).toEqual([]);
   listeners.get('pointerdown')!({ target: { closest: () => null } });
   expect(log.splice(0)).toEqual(['minimap', 'minimap online', 'minimap 1']);
   inOneGo(rest);
-  expect(log).toEqual(['chat online', 'chat 1']);
+  expect(log).toEqual([]);
 });

@@ -127,9 +127,9 @@ export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: read
     if (connected) guarded(name, () => service?.connection?.(true));
     if (state) guarded(name, () => service?.update?.(state));
   }
-  function whenAsked(name: string): void {
+  function whenAsked(name: string, come: () => void): void {
     const get = (): Service | undefined => {
-      mount(name);
+      come();
       catchUp(name);
       return services[name];
     };
@@ -139,13 +139,16 @@ export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: read
     for (const name of names) {
       if (!Object.getOwnPropertyDescriptor(services, name)!.get) continue;
       mount(name);
+      const value = services[name];
+      // A key pressed just now must not reach a widget that knows of no city yet.
+      whenAsked(name, () => Object.defineProperty(services, name, { value, writable: true }));
       yield;
-      catchUp(name);
+      void services[name];
       yield;
     }
   }
 
-  for (const name of names) if (!seenFirst.includes(name)) whenAsked(name);
+  for (const name of names) if (!seenFirst.includes(name)) whenAsked(name, () => mount(name));
   for (const name of seenFirst) if (mounts[name]) mount(name);
   // A button names the widget that answers it, and is not there without it.
   for (const button of document.querySelectorAll<HTMLElement>('[data-service]'))
