@@ -4,10 +4,13 @@ import { expect, test } from 'vitest';
 import { RADIO_BOARDS } from '../shared/careers/radio-rescue.ts';
 import { LEVEL_XP } from '../shared/body/town.ts';
 import { RULES } from '../shared/items/rules.ts';
+import { MINI_SCOOTER } from '../shared/companions/vehicles.ts';
+import { BOSS_SPAWNS } from '../shared/enemies/bosses.ts';
 import { FISHING_SPOTS } from '../shared/items/fishing.ts';
 import { thaiDay } from '../shared/economy/thai-day.ts';
 import { City } from './city.ts';
 import { careerOf } from './simulation/careers/career.ts';
+import { garageOf } from './simulation/garage/record.ts';
 import { marketOf } from './simulation/goods/market.ts';
 import { mint, receive } from './simulation/goods/bag.ts';
 import { SCHOOL } from './simulation/dungeon/live.ts';
@@ -15,6 +18,7 @@ import type { Lasting } from './simulation/game.ts';
 import { drop, mayTake, pilesOf } from './simulation/goods/piles.ts';
 import { arrive } from './simulation/moving/arrival.ts';
 import { warp } from './simulation/moving/travel.ts';
+import { placeOf } from './simulation/places.ts';
 import { tell } from './simulation/tell.ts';
 import { sitDownToFish } from './simulation/town/fishing.ts';
 import { startTrial, type Trial } from './trial.ts';
@@ -113,6 +117,24 @@ test('what ran on somebody when the server closed has as long to run when it ope
   arrive(next.player, game.time + AWAY_MS);
   next.pass(25_000);
   expect(next.player.self.buffs).toHaveLength(1);
+});
+
+test('what somebody waits for comes nearer while the server is closed', () => {
+  const trial = startTrial();
+  const { game, player } = trial;
+  const soon = game.time + AWAY_MS;
+  Object.assign(garageOf(player), { miniOwned: true, miniTiles: 0, miniChargeEndsAt: soon });
+  player.self.mealReadyAt = soon;
+  careerOf(player).radio = { readyAt: soon };
+  const { bossId, mapId } = BOSS_SPAWNS[0]!;
+  game.city.bossReturns = { [`${bossId}/1`]: soon };
+  const next = reopen(trial);
+  next.pass(1000);
+  const { game: city, player: there } = next;
+  expect(garageOf(there)).toMatchObject({ miniChargeEndsAt: undefined, miniTiles: MINI_SCOOTER.range });
+  expect([there.self.mealReadyAt, there.career!.radio!.readyAt]).toEqual([soon, soon]);
+  const boss = placeOf(city, { mapId, channel: 1, x: 0, y: 0 }).enemies.find(({ body }) => body.bossId === bossId)!;
+  expect(boss.returnsAt).toBeLessThan(city.time);
 });
 
 test.each([

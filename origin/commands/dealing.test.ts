@@ -96,6 +96,33 @@ test('after seven days goods and reserved money wait for their owners', () => {
   expect(player.warehouse.diamonds).toBe(9);
 });
 
+test('what expired while the server was closed waits for its owner at once, unless only the clock was wrong', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass, setClock } = trial;
+  const [vest] = mintMany(game, ['vest']) as [ItemUnit];
+  carry(player.self, [vest]);
+  player.self.coins = 300;
+  visitMarket(trial, player);
+  const price = { price: 100, diamondPrice: 0, currency: 'mixed' };
+  ask('market', { action: 'list', itemId: vest.id, itemIds: [vest.id], quantity: 1, ...price });
+  ask('market', { action: 'postBuyOrder', itemType: 'scrap', quantity: 3, ...price });
+  const seen = () => {
+    pass(100);
+    const { returns, listings, buyOrders, balance } = shown(game, player);
+    return [listings.length, buyOrders!.length, returns!.length, balance];
+  };
+  const { listingLifetimeMs } = MARKET_RULES;
+  setClock(listingLifetimeMs);
+  expect(seen()).toEqual([0, 0, 1, 300]);
+  setClock(-listingLifetimeMs);
+  expect(seen()).toEqual([1, 3, 0, 0]);
+  setClock(listingLifetimeMs);
+  pass(100);
+  expect(ask('market', { action: 'claim', listingId: shown(game, player).returns![0]!.id }).ok).toBe(true);
+  expect(seen()).toEqual([0, 0, 0, 300]);
+  expect(player.self.inventory).toEqual([vest]);
+});
+
 test('a trade needs both to lock, look again and confirm the very same offers', () => {
   const trial = startTrial();
   const { game, player: one, join, ask, pass } = trial;

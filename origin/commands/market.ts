@@ -18,6 +18,7 @@ import {
   note,
   type Price,
   refund,
+  settleExpired,
   settleSale,
   signReceipt,
   type Stall,
@@ -46,7 +47,8 @@ type Deed = (visit: Visit) => ReturnType<Handler>;
 export const market = {
   market: (game, player, fields) => {
     const city = marketOf(game);
-    const stall = stallOf(city, player.id);
+    const isFetching = fields.action === 'claim' || fields.action === 'collect';
+    const stall = isFetching ? settleExpired(city, player.id) : stallOf(city, player.id);
     if (stall.done.includes(fields.id)) return { duplicate: true };
     const deed = own(DEEDS, fields.action);
     const reason = deed ? marketClosed(player) : 'ตลาดไม่มีรายการแบบนี้';
@@ -160,11 +162,11 @@ const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
     note(stall, { action: 'postBuyOrder', at: game.clock(), item, ...total, currency: 'mixed' });
   },
 
-  cancelBuyOrder: ({ game, player, market, fields }) => {
+  cancelBuyOrder: ({ game, player, market, stall, fields }) => {
     const order = market.buyOrders.find(({ id, buyerId }) => id === fields.orderId && buyerId === player.id);
     if (!order) return refuse(GONE);
     market.buyOrders = without(market.buyOrders, order);
-    refund(market, order, 'cancelBuyOrder', game.clock());
+    refund(stall, order, 'cancelBuyOrder', game.clock());
   },
 
   fillBuyOrder: ({ game, player, market, fields }) => {

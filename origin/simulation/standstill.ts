@@ -22,6 +22,18 @@ const DATED: ReadonlySet<string> = new Set([
 /** Past moments that grow older while the server is closed. */
 const RECENT = ['messages', 'heardAt', 'fellAt'];
 
+/** What players wait for comes nearer while the server is closed, as it does while they are away. */
+const AWAITED = [
+  'bossReturns',
+  'groupMissions',
+  'charging',
+  'miniChargeEndsAt',
+  'mealReadyAt',
+  'freeMealReadyAt',
+  'channelChangedAt',
+  'radio',
+];
+
 /** Records of the city with durations. All others are tied to the calendar. */
 const RUNNING = ['piles', 'turned', 'deals', 'bossReturns', 'groupMissions', 'craneCampaign', 'broadcast'] as const;
 
@@ -33,7 +45,7 @@ export function jump(game: Game, ms: number, dated = DATED): void {
   const met = new Set<unknown>();
   const { city, places, parties, restart, crafts, match } = game;
   const running = Object.fromEntries(RUNNING.map((name) => [name, city[name]]));
-  moveMoments([running, parties, restart, crafts, groupsOf(game).invitations], ms, undefined, met);
+  moveMoments([running, parties, restart, crafts, groupsOf(game).invitations], ms, dated, met);
   // Here `away` is a duration: how long each fighter was away, not since when.
   moveMoments(match, ms, new Set(['away']), met);
   for (const place of places.values()) moveMoments(place, ms, new Set(['players']), met);
@@ -47,12 +59,15 @@ export function jump(game: Game, ms: number, dated = DATED): void {
   game.era = newId(game);
 }
 
-/** The server opens: durations continue as if it had never closed; dates and messages are older by now. */
+/**
+ * The server opens: nothing has run out meanwhile, and what players wait for is nearer. Dates and messages are older by
+ * now.
+ */
 export function reopen(game: Game, closedAt = game.time): void {
   const ms = game.time - closedAt;
   game.time = closedAt;
   // Players who were in the city when it closed have been away since.
   for (const player of Object.values(game.everybody)) player.awaySince ??= player.heardAt;
   // If the clock went back meanwhile, past moments move along: nothing may lie in the future.
-  jump(game, ms, ms < 0 ? DATED : new Set([...DATED, ...RECENT]));
+  jump(game, ms, ms < 0 ? DATED : new Set([...DATED, ...RECENT, ...AWAITED]));
 }

@@ -104,14 +104,15 @@ function vehicleView(player: Player, now: number): VehicleState {
   const { self } = player;
   const garage = garageOf(player);
   const { owned, miniOwned, preferredId, miniTiles, miniChargeEndsAt, table, cargo, slots, charging } = garage;
+  const premiumAvailable = premiumActive(self, now);
   return {
     owned,
     miniOwned,
-    premiumAvailable: premiumActive(self, now),
+    premiumAvailable,
     preferredId,
     ...seatOf(player),
     batteryId: batteryOf(player, SCOOTER.id)?.id,
-    premiumBatteryId: batteryOf(player, PREMIUM_CAR.id)?.id,
+    premiumBatteryId: premiumAvailable ? batteryOf(player, PREMIUM_CAR.id)?.id : undefined,
     batteries: self.inventory.filter(isBattery).map(readBattery),
     miniRemaining: miniTiles,
     miniChargeEndsAt,

@@ -27,12 +27,19 @@ export interface Stall {
   done: readonly string[];
 }
 
+interface Notices {
+  listings: readonly MarketListing[];
+  buyOrders: readonly MarketBuyOrder[];
+}
+
 /** The city's market. Its lists are replaced as a whole and their rows never change. */
 export interface Market {
   revision: number;
   /** Oldest first. */
   listings: readonly MarketListing[];
   buyOrders: readonly MarketBuyOrder[];
+  /** Expired notices that may come back, as the clock isn't proved yet. Their owners already see them as closed. */
+  expired?: Notices;
   stalls: Record<string, Stall>;
   popular: readonly { type: string; count: number }[];
   lastTrades: Readonly<Record<string, MarketLastTrade>>;
@@ -154,32 +161,59 @@ export function settleSale(game: Game, { item, seller, buyerId, price, deeds }: 
   market.lastTradesByVariant = Object.freeze({ ...market.lastTradesByVariant, [marketVariantKey(item)]: last });
 }
 
-/** Closes expired notices: goods go back into their owner's storage, money to what the market holds for them. */
+const NONE: Notices = Object.freeze({ listings: listOf([]), buyOrders: listOf([]) });
+
+/** Takes expired notices off the market, and puts them back if it was only the clock that was wrong. */
 export function closeMarketNotices(game: Game): void {
   const market = marketOf(game);
-  const { time } = game;
-  const isOver = ({ expiresAt }: { expiresAt: number }): boolean => expiresAt <= time;
-  if (!clockIsProved(game) || !(market.listings.some(isOver) || market.buyOrders.some(isOver))) return;
-  for (const { id, item, sellerId, price, diamondPrice, expiresAt } of market.listings.filter(isOver)) {
-    const stall = stallOf(market, sellerId);
+  const { listings, buyOrders, expired = NONE } = market;
+  const isOver = ({ expiresAt }: { expiresAt: number }): boolean => expiresAt <= game.time;
+  const isOpen = (row: { expiresAt: number }): boolean => !isOver(row);
+  const open = [listings, buyOrders];
+  const closed = [expired.listings, expired.buyOrders];
+  if (open.some((rows) => rows.some(isOver)) || closed.some((rows) => rows.some(isOpen))) {
+    const all = { listings: [...expired.listings, ...listings], buyOrders: [...expired.buyOrders, ...buyOrders] };
+    market.listings = listOf(all.listings.filter(isOpen));
+    market.buyOrders = listOf(all.buyOrders.filter(isOpen));
+    market.expired = { listings: all.listings.filter(isOver), buyOrders: all.buyOrders.filter(isOver) };
+    market.revision += 1;
+  }
+  if (!market.expired || !clockIsProved(game)) return;
+  const owners = [
+    ...market.expired.listings.map(({ sellerId }) => sellerId),
+    ...market.expired.buyOrders.map(({ buyerId }) => buyerId),
+  ];
+  for (const id of owners) settleExpired(market, id);
+}
+
+/** Gives a player the goods and the money of their expired notices for good. */
+export function settleExpired(market: Market, playerId: string): Stall {
+  const { listings, buyOrders } = market.expired ?? NONE;
+  market.stalls[playerId] = withExpired(market, playerId);
+  market.expired = {
+    listings: listings.filter(({ sellerId }) => sellerId !== playerId),
+    buyOrders: buyOrders.filter(({ buyerId }) => buyerId !== playerId),
+  };
+  return market.stalls[playerId];
+}
+
+/** What the market holds for a player, with the goods and the money of their expired notices. */
+function withExpired(market: Market, playerId: string): Stall {
+  const { listings, buyOrders } = market.expired ?? NONE;
+  const stall = { ...stallOf(market, playerId) };
+  for (const { id, item, sellerId, price, diamondPrice, expiresAt } of listings) {
+    if (sellerId !== playerId) continue;
     stall.returns = listOf([...stall.returns, { id, item, expiresAt }]);
     note(stall, { action: 'expire', at: expiresAt, item, sellerId, price, diamondPrice, currency: 'mixed' });
   }
-  for (const order of market.buyOrders.filter(isOver)) refund(market, order, 'expireBuyOrder', order.expiresAt);
-  market.listings = listOf(market.listings.filter((listing) => !isOver(listing)));
-  market.buyOrders = listOf(market.buyOrders.filter((order) => !isOver(order)));
-  market.revision += 1;
+  for (const order of buyOrders)
+    if (order.buyerId === playerId) refund(stall, order, 'expireBuyOrder', order.expiresAt);
+  return stall;
 }
 
 /** Gives the money reserved for a buy order back to its owner. */
-export function refund(
-  market: Market,
-  { buyerId, itemType, ...order }: MarketBuyOrder,
-  action: string,
-  at: number,
-): void {
+export function refund(stall: Stall, { itemType, ...order }: MarketBuyOrder, action: string, at: number): void {
   const { price, diamondPrice = 0 } = order;
-  const stall = stallOf(market, buyerId);
   stall.balance += price;
   stall.diamondBalance += diamondPrice;
   note(stall, { action, at, item: { id: order.id, type: itemType }, price, diamondPrice, currency: 'mixed' });
@@ -196,8 +230,8 @@ export function marketClosed(player: Player): string | undefined {
 /** The market as the player's page sees it; complete only while they stand before a merchant. */
 export function marketView(game: Game, player: Player): MarketView {
   if (marketClosed(player)) return CLOSED;
-  const { done: _, ...stall } = stallOf(marketOf(game), player.id);
-  const { stalls: __, ...market } = marketOf(game);
+  const { done: _, ...stall } = withExpired(marketOf(game), player.id);
+  const { stalls: __, expired: ___, ...market } = marketOf(game);
   return {
     available: true,
     ...market,
