@@ -1,7 +1,23 @@
-/** Checks form, lint and types, as `npm test` does before it runs any test. */
+/**
+ * Checks form, lint and types, as `npm test` does before it runs any test, and names things without the row that draws
+ * them. Art is drawn only where code imports a table that the art build has yet to write, as in a fresh clone.
+ */
+import { existsSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { runChecks } from './checks.ts';
 import { buildArtwork } from './site/artwork.ts';
+import { filesIn } from './site/files.ts';
 
-// Also writes the tables of pictures that code imports.
-const drawn = await buildArtwork(process.cwd());
-if (!drawn || runChecks().includes(false)) process.exitCode = 1;
+const lacksTables = [...filesIn('.', 'client'), ...filesIn('.', 'pages')]
+  .filter((file) => file.endsWith('.ts'))
+  .some((file) =>
+    [...readFileSync(file, 'utf8').matchAll(/ from '(\.\S+\.gen\.ts)'/g)].some(
+      ([, table]) => !existsSync(join(dirname(file), table!)),
+    ),
+  );
+const drawn = !lacksTables || (await buildArtwork(process.cwd()));
+const passed = !runChecks().includes(false);
+
+const { FORGOTTEN } = await import('../art/forgotten.ts');
+for (const fault of FORGOTTEN) console.log(fault);
+if (!drawn || !passed || FORGOTTEN.length) process.exitCode = 1;

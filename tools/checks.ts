@@ -4,7 +4,7 @@ import { join } from 'node:path';
 
 /** Checks that don't run the code, each with its tool. */
 const CHECKS: readonly (readonly [title: string, tool: string, ...args: string[]])[] = [
-  ['Form', 'prettier', '--check', '--log-level', 'warn', '.'],
+  ['Form', 'prettier', '--check', '--cache', '--log-level', 'warn', '.'],
   ['Lint', 'oxlint'],
   ['Types', 'tsc', '--noEmit', '-p', '.'],
   ['Types of shared/, which knows neither page nor Node.js', 'tsc', '--noEmit', '-p', 'shared'],

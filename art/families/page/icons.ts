@@ -201,7 +201,7 @@ export default family<Icons>({
   bind(made, out) {
     const icons: Icons = Object.assign({}, ...Object.values(made));
     const missing = ITEM_IDS.filter((id) => !icons[id]);
-    if (missing.length) throw new Error(`items without an icon: ${missing.join(', ')}`);
+    if (missing.length) throw new Error(`No icon in art/icons/items.ts: ${missing.join(', ')}`);
     listForReview(out, icons);
     out.module('client/icons/item-icon-catalog.gen.ts', 'ITEM_ICON_PATHS', icons, 'Record<string, string>');
   },
