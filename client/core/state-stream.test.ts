@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import type { PresenceEvents, PresenceLease } from '../start/presence.ts';
 import { keepUnchanged } from './state-delta.ts';
 import { applyStateDelta, connectState, type StreamClient, unpackState } from './state-stream.ts';
 
@@ -179,6 +180,24 @@ describe('the feed', () => {
     }
     expect(waits).toEqual([1_000, 2_000, 4_000, 8_000, 10_000, 10_000]);
     expect(world.connection).toEqual([true, false]);
+  });
+
+  it('asks at once when the server answers again', async () => {
+    const world = new World();
+    let isBack = (): void => {};
+    const createPresence = (_: string, { onBack }: PresenceEvents): PresenceLease => {
+      isBack = onBack!;
+      return { start() {}, pause() {}, dispose() {} };
+    };
+    world.start({ streamClient: null, createPresence });
+    await settle();
+    world.polls[0]!.answer(503, {});
+    await settle();
+    isBack();
+    expect(world.polls).toHaveLength(2);
+    world.polls[1]!.answer(200, full(100));
+    await settle();
+    expect(world.states).toHaveLength(1);
   });
 
   it.each([

@@ -117,12 +117,20 @@ export function connectState({
       begin();
     },
     onExpired: checkSession,
+    onBack: goOn,
   });
 
   function checkSession(): void {
     if (stopped || suspended) return;
     checkConnection();
     if (stream) fallback();
+  }
+
+  /** Polls at once when the server answers again, whenever the next attempt is due. */
+  function goOn(): void {
+    if (stopped || suspended || stream || !failures) return;
+    resetTransport();
+    void poll();
   }
 
   function report(ok: boolean): void {

@@ -54,7 +54,7 @@ test('one worker keeps the lease until the page leaves, and a page that comes ba
   expect(heard).toHaveLength(5);
 });
 
-test('the worker says that a lease had run out, and keeps the new one', async () => {
+test('the worker says that a lease had run out or the server is back, and keeps the new one', async () => {
   vi.useFakeTimers();
   onTestFinished(() => {
     vi.useRealTimers();
@@ -67,11 +67,13 @@ test('the worker says that a lease had run out, and keeps the new one', async ()
   vi.stubGlobal('postMessage', (message: unknown) => told.push(message));
   vi.stubGlobal('fetch', async (url: string) => {
     if (asked.push(url) === 2) throw new Error('offline');
-    return { json: async () => ({ expired: asked.length === 3 }) };
+    return { json: async () => ({ expired: asked.length === 4 }) };
   });
   await import('./presence-worker.ts');
   begin({ data: 'a b' });
-  await vi.advanceTimersByTimeAsync(3500);
-  expect(told).toEqual(['expired']);
-  expect(asked).toEqual(Array(4).fill('/api/presence?client=a%20b&every=1000'));
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(told).toEqual(['back']);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(told).toEqual(['back', 'expired']);
+  expect(asked).toEqual(Array(5).fill('/api/presence?client=a%20b&every=1000'));
 });

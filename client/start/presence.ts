@@ -11,6 +11,8 @@ export interface PresenceEvents {
   onLeave?(): void;
   onResume?(): void;
   onExpired?(): void;
+  /** The server answers again. */
+  onBack?(): void;
 }
 
 export interface PresenceOptions extends PresenceEvents {
@@ -33,6 +35,7 @@ export function browserPresence(
     onLeave = () => {},
     onResume = () => {},
     onExpired = () => {},
+    onBack = () => {},
     page = typeof window === 'undefined' ? undefined : window,
     sendBeacon = typeof navigator === 'undefined' ? undefined : navigator.sendBeacon?.bind(navigator),
     startWorker = typeof Worker === 'undefined' ? undefined : () => startPageWorker('/presence-worker.js'),
@@ -49,6 +52,7 @@ export function browserPresence(
         const started = startWorker();
         started.onmessage = ({ data }) => {
           if (data === 'expired') onExpired();
+          if (data === 'back') onBack();
         };
         started.postMessage(clientId);
         worker = started;
