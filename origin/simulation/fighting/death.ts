@@ -8,6 +8,7 @@ import { newId, type Game, type Player, type Turned } from '../game.ts';
 import { drop } from '../goods/piles.ts';
 import { placeOf } from '../places.ts';
 import { monster, turnedOf } from './population.ts';
+import { abreast } from '../moving/abreast.ts';
 import { isBeyondBlockade, mayPassBlockade } from '../moving/road.ts';
 import { happen, tell } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
@@ -118,7 +119,7 @@ export function wakeTheDead(game: Game): void {
     const { self } = player;
     if (!self.dead || (self.deadUntil ?? 0) > game.time) continue;
     Object.assign(self, { dead: false, deadUntil: 0, hp: self.maxHp });
-    warp(game, player, mayWakeAtSave(game, player) ? self.spawn! : SAFE_SPAWN);
+    warp(game, player, abreast(game, player, mayWakeAtSave(game, player) ? self.spawn! : SAFE_SPAWN));
   }
 }
 

@@ -3,12 +3,12 @@ import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
 import { FISHING_SPOTS } from '../../../shared/items/fishing.ts';
 import { MOTORBIKE_TAXIS } from '../../../shared/town/motorbike-taxi.ts';
-import { blocked, distance, isSafePosition, objectsOn, sameMap } from '../../../shared/world/world.ts';
+import { blocked, distance, isSafePosition, OBJECTS, objectsOn, sameMap } from '../../../shared/world/world.ts';
 import { startTrial, type Trial } from '../../trial.ts';
 import type { Player } from '../game.ts';
 import { mintMany, receive } from '../goods/bag.ts';
 import { arrive } from './arrival.ts';
-import { warp } from './travel.ts';
+import { pass, warp } from './travel.ts';
 
 const APART = 0.75;
 
@@ -61,6 +61,25 @@ test.each(FISHING_SPOTS.map(({ id }) => id))('eight friends fish side by side at
     expect(ask('fishing', { action: 'cast', useBait: false, auto: true }, friend)).toMatchObject({ ok: true });
   });
   expectRoom(friends);
+});
+
+test('friends who walk through any gate together arrive side by side, and may go back', () => {
+  const trial = startTrial();
+  const friends = together(trial, () => {});
+  const gates = OBJECTS.filter(
+    ({ kind, destination, expansionEntry }) => kind === 'portal' && destination && !expansionEntry,
+  );
+  expect(gates.length).toBeGreaterThan(50);
+  for (const gate of gates) {
+    for (const friend of friends) {
+      Object.assign(friend.self, { mapId: gate.mapId, x: gate.x, y: gate.y });
+      pass(trial.game, friend, gate);
+    }
+    expect(asOne(friends), `${gate.id} to ${gate.destination!.mapId}`).toEqual([]);
+    const safe = isSafePosition(gate.destination!);
+    for (const { self } of friends)
+      expect([isSafePosition(self), blocked(self.x, self.y, self.mapId)]).toEqual([safe, false]);
+  }
 });
 
 test.each(MOTORBIKE_TAXIS.map(({ id, destinations }) => [id, destinations[0]!.id]))(

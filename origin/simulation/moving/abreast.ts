@@ -5,9 +5,8 @@ import { inSight } from './steps.ts';
 
 /** Tiles between two figures that can be told apart. */
 const APART = 0.9;
-/** Steps to both sides of the spot in turn, further away each time. */
+/** Steps to both sides of the spot in turn, further away each time, along the row and to further rows. */
 const STEPS = Array.from({ length: 17 }, (_, i) => (i % 2 ? 1 : -1) * Math.ceil(i / 2));
-const ROWS = STEPS.slice(0, 5);
 
 interface Row {
   /** Direction of the row. */
@@ -33,7 +32,7 @@ export function abreast(game: Game, player: Player, spot: Position, row: Row = {
   const { along = 'x', apart = APART, reaches = () => true } = row;
   const across = along === 'x' ? 'y' : 'x';
   const people = objectsOn(spot.mapId).filter((object) => object.npc && distance(object, spot) > apart / 2);
-  const places = ROWS.flatMap((back) =>
+  const places = STEPS.flatMap((back) =>
     STEPS.map((step) => ({ ...spot, [along]: spot[along] + step * apart, [across]: spot[across] + back * apart })),
   );
   const safe = isSafePosition(spot);

@@ -2,6 +2,7 @@ import { BANGPHLAT_CITY, type HubFloor } from '../../../shared/districts/expansi
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { refuse, type Game, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
+import { abreast } from './abreast.ts';
 import { warp } from './travel.ts';
 import { isBeside } from './steps.ts';
 
@@ -30,6 +31,6 @@ export function liveLifts(game: Game): void {
     if (inside && game.time < ride.until) continue;
     player.self.liftTravel = undefined;
     const { id, spawns } = floorOf(ride.to)!;
-    if (inside) warp(game, player, { mapId: roomOf(id), ...spawns });
+    if (inside) warp(game, player, abreast(game, player, { mapId: roomOf(id), ...spawns }));
   }
 }

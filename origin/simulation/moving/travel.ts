@@ -3,6 +3,7 @@ import type { Position, WorldObject } from '../../../shared/types/world.ts';
 import { nearestOpen } from '../../../shared/world/world.ts';
 import { explore } from '../careers/achievements.ts';
 import type { Game, Player } from '../game.ts';
+import { abreast } from './abreast.ts';
 import { awaitPage } from './arrival.ts';
 import { inspectBlockade, mayPassBlockade } from './road.ts';
 import { tell } from '../tell.ts';
@@ -22,5 +23,5 @@ export function warp(game: Game, player: Player, { mapId, x, y }: Position): voi
 
 export function pass(game: Game, player: Player, { destination, expansionEntry }: WorldObject): void {
   if (expansionEntry && !mayPassBlockade(game, player)) return inspectBlockade(game, player);
-  if (destination) warp(game, player, destination);
+  if (destination) warp(game, player, abreast(game, player, destination));
 }
