@@ -233,23 +233,30 @@ test('whoever loads their page anew as their enemy falls has won it, and finds w
   expect(pilesOf(game)).toMatchObject([{ kind: 'loot', owner: player.id }]);
 });
 
-test('ten seconds of a fight cost the same, however often the page is loaded anew', () => {
-  const costs = [1, 25].map((pages) => {
-    const trial = street();
-    let harm = 0;
-    for (let i = 0; i < pages; i += 1) {
-      const page = follow(trial, `page-${i}`);
-      trial.pass(1);
-      trial.say('arrived');
-      harm += trial.pass(10 / pages);
-      page.closed();
-      trial.pass(2);
-    }
-    return harm;
-  });
-  expect(costs[0]).toBeGreaterThan(0);
-  expect(costs[1]).toBeCloseTo(costs[0]!);
-});
+test.each(['alone', 'with a friend about'])(
+  'ten seconds of a fight %s cost the same on 1 page and on 25',
+  (company) => {
+    const costs = [1, 25].map((pages) => {
+      const trial = street();
+      if (company !== 'alone') {
+        follow(trial, 'friend', trial.friend);
+        Object.assign(trial.friend, { immortal: true, protectedUntil: 0 });
+      }
+      let harm = 0;
+      for (let i = 0; i < pages; i += 1) {
+        const page = follow(trial, `page-${i}`);
+        trial.pass(1);
+        trial.say('arrived');
+        harm += trial.pass(10 / pages);
+        page.closed();
+        trial.pass(2);
+      }
+      return harm;
+    });
+    expect(costs[0]).toBeGreaterThan(0);
+    expect(costs[1]).toBeCloseTo(costs[0]!);
+  },
+);
 
 test.each([
   ['without coming back lands none', false, 0],

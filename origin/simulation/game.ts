@@ -148,6 +148,8 @@ export interface Enemy {
   returnsAt: number;
   looksAt: number;
   distraction?: Distraction;
+  /** The blow at a player whose page is gone, and when the enemy may strike next; both wait until they are back. */
+  held?: { id: string; heldSince: number; strikesAt: number; action?: ActorAction };
   route: Point[];
   routedAt: number;
   strikesAt: number;

@@ -19,7 +19,7 @@ import { worldCycle } from '../../../shared/world/day-night.ts';
 import { blocked, distance, pathfind } from '../../../shared/world/world.ts';
 import { enemyPace } from '../careers/effects.ts';
 import { dodged } from '../careers/guard.ts';
-import { livelyPlaces, stoodStill, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { isAwake, livelyPlaces, stoodStill, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { canBeHurt, hit, hurt } from './harm.ts';
 import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/steps.ts';
 import { postpone } from '../postpone.ts';
@@ -74,6 +74,8 @@ function live(moment: Moment, enemy: Enemy): void {
     if (game.time >= enemy.returnsAt) comeBack(enemy);
     return;
   }
+  holdBack(game, enemy);
+  carryOn(moment, enemy);
   const { action } = enemy.body;
   if (action && game.time < action.until!) return resolve(game, place, enemy, action);
   if (action) {
@@ -145,6 +147,33 @@ function awaits({ everybody, time }: Game, { body: { mapId, zombieMemory: prey }
 /** The guard within reach, for enemies that hunt nobody. Bosses and guards ignore each other. */
 const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
   body.bossId ? undefined : guards.find((guard) => distance(guard, body) <= enemyAttackTiming(body).range);
+
+/** Sets a blow aside while the page of the player at whom it is aimed is gone: nobody escapes it by loading anew. */
+function holdBack(game: Game, enemy: Enemy): void {
+  const { body, strikesAt } = enemy;
+  const id = body.zombieMemory?.id;
+  if (!id || enemy.held?.id === id || !awaits(game, enemy)) return;
+  const action = body.action && !hasStruck(body.action) ? body.action : undefined;
+  enemy.held = { id, heldSince: game.everybody[id]!.awaySince ?? game.time, strikesAt, action };
+  if (action) body.action = null;
+}
+
+const hasStruck = ({ resolved, special }: ActorAction): boolean =>
+  !!resolved || !!(special as SpecialAction | undefined)?.resolvedPulses.length;
+
+/** Goes on with a blow that was set aside, unless the enemy has turned to somebody else meanwhile. */
+function carryOn({ game: { time }, place: { players }, ms }: Moment, enemy: Enemy): void {
+  const { held, body } = enemy;
+  if (!held || !players.some((player) => player.id === held.id && isAwake(player))) return;
+  enemy.held = undefined;
+  const { id, heldSince, strikesAt, action } = held;
+  if (body.zombieMemory?.id === id && !body.action) {
+    const away = time - ms - heldSince;
+    enemy.strikesAt = strikesAt + away;
+    postpone([action], away);
+    body.action = action ?? null;
+  } else if (action?.special) enemy.specialAt = time;
+}
 
 function attack(game: Game, enemy: Enemy, target: Point): boolean {
   const { body, special } = enemy;
