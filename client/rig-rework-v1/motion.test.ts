@@ -82,10 +82,10 @@ test.each<[string, GeneratedWeapon, Direction, number | undefined, readonly [num
   ['is lifted ahead of the face', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.28, [142, 68]],
   ['is lifted there in one hand, too', weapon('khomFaek', 'club'), 'east', 0.32, [149, 78]],
   [
-    'is lifted before it passes the face',
+    'of the outer districts is lifted there, too',
     weapon('gear-mallHammer', 'heavy', { expansion: true }),
     'east',
-    0.126,
+    0.28,
     [144, 68],
   ],
   ['comes down in front', weapon('crowbar', 'heavy', { twoHand: true }), 'east', 0.55, [140, 84]],

@@ -289,10 +289,10 @@ function swingOf({ weapon, arm, forward, depth, sign }: Moment, [restX, restY]: 
   return weapon.id === 'weapon-runwayKnife' ? thrust : (own(swings, weapon.family) ?? heavy);
 }
 
-/** From the side, whatever is drawn back behind the shoulder is lifted before it is turned: else it would pass the face. */
-function overTheFace({ arm, forward, depth, sign }: Moment, [at, , angle]: Key): Key[] {
-  if (Math.abs(depth) > 0.01 || angle * sign >= 0) return [];
-  return [[0.45 * at, [arm.S[0] + 28 * forward, arm.S[1] + 8], 0.5 * sign]];
+/** From the side, a weapon that is drawn back behind the shoulder passes the face twice: it is lifted ahead of it. */
+function aheadOfFace({ arm, forward, depth, sign }: Moment, [at, grip, angle]: Key): Key {
+  if (Math.abs(depth) > 0.01 || angle * sign >= 0) return [at, grip, angle];
+  return [at, [arm.S[0] + 28 * forward, arm.S[1] + 8], 0.3 * sign];
 }
 
 /** Weapons of the outer districts land when their own action says so. */
@@ -303,7 +303,7 @@ function swung(moment: Moment): Hold {
   const [chamber, impact, follow, angles] = swingOf(moment, rest.grip);
   const times = [0, Math.max(0.18, contact - 0.22), contact, Math.min(0.88, contact + 0.16), 1];
   const keys = [rest.grip, chamber, impact, follow, rest.grip].map((grip, i): Key => [times[i]!, grip, angles[i]!]);
-  keys.splice(1, 0, ...overTheFace(moment, keys[1]!));
+  keys[1] = aheadOfFace(moment, keys[1]!);
   /** A spear that is thrust at the viewer is seen shortened. */
   const thrust = family === 'spear' ? clamp(Math.min(t / times[1]!, (1 - t) / (1 - times[3]!))) : 0;
   return { ...rest, ...between(keys, t), d: mix(1, 0.24 + 0.76 * Math.max(0.7, Math.abs(forward)), thrust) };
