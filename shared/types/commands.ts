@@ -43,6 +43,10 @@ export const COUNTERS = {
 
 export type CounterKind = keyof typeof COUNTERS;
 export type ServiceAction<Kind extends CounterKind = CounterKind> = (typeof COUNTERS)[Kind][number];
+/** The kinds of counters that sell from a list of goods. */
+export type SellingCounter = {
+  [Kind in CounterKind]: 'buy' extends ServiceAction<Kind> ? Kind : never;
+}[CounterKind];
 
 const SERVICES = Object.values(COUNTERS).flat() as readonly ServiceAction[];
 

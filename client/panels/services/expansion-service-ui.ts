@@ -255,7 +255,7 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
   const { root, customer, perform } = desk;
   const consultation = consultationOf(root, customer);
   const { drafts } = consultation;
-  const wanted = bulkItems(customer, true).filter(({ type }) => SHOP_STOCK.pharmacy!.includes(type));
+  const wanted = bulkItems(customer, true).filter(({ type }) => SHOP_STOCK.pharmacy.includes(type));
   const chosen = consultation.chosen ? keptChoice(wanted, consultation.chosen) : wanted[0];
   consultation.chosen = chosen ?? consultation.chosen;
   redraw(

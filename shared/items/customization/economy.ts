@@ -1,4 +1,5 @@
 import { WORKSHOP_STOCK } from '../../crafting/crafting.ts';
+import type { SellingCounter } from '../../types/commands.ts';
 import { ECONOMY_BALANCE } from '../economy-balance.ts';
 
 /** Basic prices and weights (in grams) that the rest of the economy is balanced against. */
@@ -14,7 +15,7 @@ export const ECONOMY = Object.freeze({
 });
 
 /** Goods of each counter, in the order shown. */
-export const SHOP_STOCK: Readonly<Record<'shop' | 'pharmacy' | 'workshop', readonly string[]>> = Object.freeze({
+export const SHOP_STOCK: Readonly<Record<SellingCounter, readonly string[]>> = Object.freeze({
   shop: [
     'energySmall',
     'energyLarge',

@@ -43,7 +43,7 @@ const PACE = { first: 100, stop: 200, space: 75, letter: 42 };
 const TALKING = Array.from({ length: 8 }, (_, k) => `/assets/pharmacy-may-v1/talk/${k}.png`);
 
 const QUICK = [1, 5, 10];
-const STOCK: readonly string[] = SHOP_STOCK.pharmacy!;
+const STOCK: readonly string[] = SHOP_STOCK.pharmacy;
 
 const FRAME = counterPage(
   markup`<small class="eyebrow">SAFE ZONE · ร้านยาชุมชน</small>`,
