@@ -3,6 +3,7 @@ import {
   SURVIVOR_ROLE_RULES,
   type BuildModifier,
   type BuildModifiers,
+  type MechanicParams,
 } from '../../../shared/careers/survivor-builds.ts';
 import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import type { SurveyRow } from '../../../shared/types/careers.ts';
@@ -55,15 +56,18 @@ function bestow(use: SkillUse, to: Player, mods: Partial<BuildModifiers>): void 
   grant(to, { name: skill.effect, until: now + skill.durationMs, mods });
 }
 
+type Charged = 'interruptCleaveWindow' | 'markedFinisherCharge' | 'fieldBuffNextDevice' | 'dashAvoidRefund';
+
 /** Grants the charged effect of this name if the player's specialization has it. */
-function charge(
+function charge<Id extends Charged>(
   { player, skill, now }: SkillUse,
-  name: string,
-  more: (numbers: Record<string, number>) => Partial<RunningEffect> = () => ({}),
+  name: Id,
+  more: (numbers: MechanicParams[Id]) => Partial<RunningEffect> = () => ({}),
 ): void {
   const numbers = mechanicOf(skill.mechanic, name);
   if (!numbers) return;
-  const { charges, durationMs = skill.durationMs, windowMs = durationMs } = numbers;
+  const lasts: { charges: number; durationMs?: number; windowMs?: number } = numbers;
+  const { charges, durationMs = skill.durationMs, windowMs = durationMs } = lasts;
   grant(player, { name, until: now + windowMs, charges, ...more(numbers) });
 }
 
@@ -116,12 +120,12 @@ const healing =
     const { hp, maxHp } = friend.self;
     if (hp >= maxHp) return 'ผู้รับมี HP เต็มแล้ว';
     const aftercare = mechanicOf(use.skill.mechanic, 'criticalHealHot');
-    const critical = aftercare && hp <= maxHp * aftercare.threshold!;
+    const critical = aftercare && hp <= maxHp * aftercare.threshold;
     treat(game, player, friend, Math.round(amount(friend) * strength(use, 'healPercent')));
     if (critical)
       grant(friend, {
         name: 'criticalHealHot',
-        until: use.now + aftercare.durationMs!,
+        until: use.now + aftercare.durationMs,
         charges: aftercare.ticks,
         amount: aftercare.hpPerTick,
       });
@@ -161,11 +165,11 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     if (!guard) return;
     const [weakest] = use.place.players
       .filter(
-        (other) => other !== use.player && !other.self.dead && distance(other.self, use.player.self) <= guard.range!,
+        (other) => other !== use.player && !other.self.dead && distance(other.self, use.player.self) <= guard.range,
       )
       .sort((a, b) => a.self.hp - b.self.hp);
     if (!weakest) return;
-    const remaining = Math.round(guard.shieldHp! * use.skill.powerMultiplier);
+    const remaining = Math.round(guard.shieldHp * use.skill.powerMultiplier);
     grant(weakest, { name: 'braceAllyGuard', until: use.now + use.skill.durationMs, remaining });
   },
   execute: (use) => {
@@ -194,7 +198,7 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     if (immunity)
       grant(friend, {
         name: 'cleanseDotImmunity',
-        until: now + immunity.durationMs!,
+        until: now + immunity.durationMs,
         charges: immunity.charges,
         amount: immunity.dotReduction,
       });
@@ -225,7 +229,7 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     moveWithCollision(self, x - self.x, y - self.y);
     Object.assign(self, { path: [], lastWarp: use.now });
     charge(use, 'dashAvoidRefund', ({ focusRefundPercent }) => ({
-      amount: use.skill.cost.focus * focusRefundPercent!,
+      amount: use.skill.cost.focus * focusRefundPercent,
     }));
   },
   disengage: (use) => bestow(use, use.player, { speedPercent: 0.22 * use.skill.powerMultiplier }),

@@ -100,5 +100,5 @@ function eat(game: Game, player: Player, device: RoleDevice): Partial<CommandRes
   self.hunger = Math.min(100, self.hunger + meal);
   self.fatigue = Math.max(0, self.fatigue - (shared?.allyFatigueRecovery ?? MEAL.fatigue));
   const host = game.players.get(device.owner)?.self;
-  if (host && shared) host.fatigue = Math.max(0, host.fatigue - shared.ownerFatigueRecovery!);
+  if (host && shared) host.fatigue = Math.max(0, host.fatigue - shared.ownerFatigueRecovery);
 }

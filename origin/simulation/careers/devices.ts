@@ -120,7 +120,7 @@ function fallSilent(scene: Scene, device: RoleDevice): void {
   const end = mechanicOf(device.mechanic, 'decoyEndSlow');
   if (!end) return;
   for (const enemy of enemiesIn(scene, device, end.radius))
-    weaken(enemy, 'slow', scene.game.time + end.durationMs!, end.slowPercent);
+    weaken(enemy, 'slow', scene.game.time + end.durationMs, end.slowPercent);
 }
 
 /** Devices stand still where no player watches, like the enemies there. */

@@ -1,14 +1,13 @@
-import type { SpecializationMechanic } from '../../../shared/careers/survivor-builds.ts';
+import type { MechanicParams, SpecializationMechanic } from '../../../shared/careers/survivor-builds.ts';
 import type { Enemy, Game, Player } from '../game.ts';
 import { careerOf } from './career.ts';
 import type { RunningEffect } from './record.ts';
 
 /** The numbers of a specialization's mechanic, if the player has chosen it. */
-export const mechanicOf = (
+export const mechanicOf = <Id extends keyof MechanicParams>(
   mechanic: Readonly<SpecializationMechanic> | null | undefined,
-  id: string,
-): Record<string, number> | undefined =>
-  mechanic?.id === id ? (mechanic.params as Record<string, number>) : undefined;
+  id: Id,
+): MechanicParams[Id] | undefined => (mechanic?.id === id ? (mechanic.params as MechanicParams[Id]) : undefined);
 
 /** Starts an effect on a player; it replaces a running one of the same name. */
 export function grant(player: Player, effect: RunningEffect): void {

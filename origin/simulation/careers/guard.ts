@@ -47,7 +47,7 @@ export function dodged(game: Game, player: Player, damage: number, enemyId: stri
   if (counter)
     grant(player, {
       name: 'dodgePrecisionHit',
-      until: now + counter.durationMs!,
+      until: now + counter.durationMs,
       charges: counter.charges,
       amount: counter.powerPercent,
     });

@@ -31,15 +31,20 @@ type SpecializationRow = readonly [
   mechanic: SpecializationMechanic,
 ];
 
-const does = <Params extends SpecializationMechanic['params']>(
-  id: string,
+interface Mechanic<Id extends string, Params extends SpecializationMechanic['params']> extends SpecializationMechanic {
+  id: Id;
+  params: Params;
+}
+
+const does = <const Id extends string, Params extends SpecializationMechanic['params']>(
+  id: Id,
   trigger: string,
   params: Params,
   describe: (is: Params) => string,
-): SpecializationMechanic => ({ id, trigger, description: describe(params), params });
+): Mechanic<Id, Params> => ({ id, trigger, description: describe(params), params });
 
 // prettier-ignore
-const SPECIALIZATIONS: Readonly<Record<SurvivorRoleId, readonly SpecializationRow[]>> = {
+const SPECIALIZATIONS = {
   hunter: [
     [
       'vanguard', 'ผู้เปิดแนว', 'ขัดฝูงและตั้งรับ แลกความคล่องกับการเปิดทาง',
@@ -125,7 +130,11 @@ const SPECIALIZATIONS: Readonly<Record<SurvivorRoleId, readonly SpecializationRo
       does('distributionAllyNutrition', 'distributionAlly', { allyFatigueRecovery: 7, ownerFatigueRecovery: 4, hungerPerClaim: 10, pool: 35, chargesPerAlly: 1 }, (is) => `เพื่อนที่กดรับเสบียงฟื้นเหนื่อย ${is.allyFatigueRecovery} จุด เจ้าของฟื้น ${is.ownerFatigueRecovery} จุด รับครั้งเดียวต่อคนจากเสบียงจำกัด`),
     ],
   ],
-};
+} satisfies Readonly<Record<SurvivorRoleId, readonly SpecializationRow[]>>;
+
+type AnyMechanic = (typeof SPECIALIZATIONS)[SurvivorRoleId][number][4];
+/** The numbers of each mechanic, as its row names them. */
+export type MechanicParams = { [Row in AnyMechanic as Row['id']]: Row['params'] };
 
 function define(role: SurvivorRoleId, row: SpecializationRow): RoleSpecialization {
   const [suffix, name, description, mods, mechanic] = row;
