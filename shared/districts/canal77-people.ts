@@ -1,23 +1,27 @@
 import type { CanalQuestRecord, QuestProgress } from '../types/quests.ts';
 import type { Point } from '../types/world.ts';
 
+type CanalQuestId = 'canal77-light' | 'canal77-medicine' | 'canal77-repair';
+
 export interface CanalNpc extends Point {
   id: string;
   name: string;
   role: string;
   skinId: string;
   mapId: string;
-  questId?: string;
+  questId?: CanalQuestId;
   greeting: string;
   story: readonly [string, string];
 }
 
 export interface CanalQuest {
-  id: string;
+  id: CanalQuestId;
   name: string;
   giver: string;
+  /** Whom to talk to, or which crate to open, before the quest can be handed in. */
+  leadsTo: string;
   turnIn: string;
-  prerequisite?: string;
+  prerequisite?: CanalQuestId;
   description: string;
   /** Combat mastery experience, once for each character. */
   rewardXp: number;
@@ -111,11 +115,12 @@ export const CANAL_NPCS: readonly CanalNpc[] = Object.freeze([
   },
 ]);
 
-export const CANAL_QUESTS: Readonly<Record<string, CanalQuest>> = Object.freeze({
+export const CANAL_QUESTS: Readonly<Record<CanalQuestId, CanalQuest>> = Object.freeze({
   'canal77-light': {
     id: 'canal77-light',
     name: 'คลองที่ยังมีแสง',
     giver: 'canal77-bunsong',
+    leadsTo: 'canal77-win',
     turnIn: 'canal77-bunsong',
     description: 'ตามหาวินที่ตลาดท่าเก่า แล้วกลับมารายงานตาบุญส่ง',
     rewardXp: 50,
@@ -124,6 +129,7 @@ export const CANAL_QUESTS: Readonly<Record<string, CanalQuest>> = Object.freeze(
     id: 'canal77-medicine',
     name: 'ยาที่มาไม่ถึง',
     giver: 'canal77-win',
+    leadsTo: 'canal77-medical-crate',
     turnIn: 'fight77-rin',
     prerequisite: 'canal77-light',
     description: 'เก็บกล่องยาข้างร้านชำ แล้วส่งให้พี่รินที่โกดัง 77',
@@ -133,6 +139,7 @@ export const CANAL_QUESTS: Readonly<Record<string, CanalQuest>> = Object.freeze(
     id: 'canal77-repair',
     name: 'แสงไฟริมคลอง',
     giver: 'canal77-phak',
+    leadsTo: 'canal77-parts-crate',
     turnIn: 'canal77-phak',
     prerequisite: 'canal77-medicine',
     description: 'เก็บอะไหล่จากลังข้างตลาด แล้วส่งให้ช่างภาคซ่อมไฟท่าเรือ',

@@ -13,17 +13,10 @@ export function noteCanal(self: Self, id: string, change: CanalQuestRecord): voi
   self.quest = { ...self.quest, canal77 };
 }
 
-/** The person or object that each favour leads to. */
-const ERRANDS: Readonly<Record<string, string>> = {
-  'canal77-win': 'canal77-light',
-  'canal77-medical-crate': 'canal77-medicine',
-  'canal77-parts-crate': 'canal77-repair',
-};
-
 /** Checks whether a talk or a look into a crate completes a favour. */
 export function lookInto(game: Game, player: Player, id: string): void {
   const { self } = player;
-  const quest = CANAL_QUESTS[ERRANDS[id] ?? ''];
+  const quest = Object.values(CANAL_QUESTS).find(({ leadsTo }) => leadsTo === id);
   const { accepted, ready, completed } = quest ? recordOf(self, quest.id) : {};
   if (quest && accepted && !ready && !completed) {
     noteCanal(self, quest.id, { ready: true });
