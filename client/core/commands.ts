@@ -1,5 +1,12 @@
 import { isAttackCooldown } from '../../shared/combat/attack-feedback.ts';
-import type { CommandRequest, CommandResult } from '../../shared/types/commands.ts';
+import type {
+  CommandRequest,
+  CommandResult,
+  CommandType,
+  Envelope,
+  Wish,
+  Wishes,
+} from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { saidWhileLoading } from '../../shared/world/arrival.ts';
 import type { Game } from './game.ts';
@@ -7,25 +14,46 @@ import { guarded, tell } from './services.ts';
 import { keepUnchanged } from './state-delta.ts';
 import { CONNECTION_LOST } from './toast.ts';
 
-type Data = Record<string, unknown>;
+type Field = { [Type in Wish]: keyof Wishes[Type] }[Wish];
+/** The fields of whatever command it is. */
+type Data = Partial<Record<Exclude<Field, keyof Envelope>, unknown>> & Partial<Envelope>;
 
-const LOCKED_BY_INTRODUCTION = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack', 'travel']);
-const ENDS_TRAVEL = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack', 'cancelRest', 'sitRest']);
-const STARTS_ROUTE = new Set(['move', 'interact', 'lootOpen']);
-const PREDICTED = new Set(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack']);
-const WITHOUT_STATE = new Set(['arrived', 'keys', 'move', 'target', 'attack']);
+const LOCKED_BY_INTRODUCTION = new Set<Wish>([
+  'keys',
+  'move',
+  'interact',
+  'lootOpen',
+  'target',
+  'autoAttack',
+  'travel',
+]);
+const ENDS_TRAVEL = new Set<Wish>([
+  'keys',
+  'move',
+  'interact',
+  'lootOpen',
+  'target',
+  'autoAttack',
+  'cancelRest',
+  'sitRest',
+]);
+const STARTS_ROUTE = new Set<Wish>(['move', 'interact', 'lootOpen']);
+const PREDICTED = new Set<Wish>(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack']);
+const WITHOUT_STATE = new Set<Wish>(['arrived', 'keys', 'move', 'target', 'attack']);
 
 const TIMEOUT = 4_000;
 const ATTACK_TIMEOUT = 8_000;
+type Moving = Parameters<Game['renderer']['predict']>[1];
+
 /** When the player lets go of the keys and the server doesn't confirm it, the stop is sent again after these times. */
 const RELEASE_RESENDS = [300, 750];
 
 const refused = (error: string): CommandResult => ({ ok: false, error });
 
-const isTextChat = (type: string, data: Data): boolean =>
+const isTextChat = (type: Wish, data: Data): boolean =>
   type === 'chat' || type === 'chatDetail' || type === 'friendChat' || (type === 'group' && data.action === 'chat');
 
-const isRelease = (type: string, data: Data): boolean => type === 'keys' && !data.x && !data.y;
+const isRelease = (type: Wish, data: Data): boolean => type === 'keys' && !data.x && !data.y;
 
 /** Forgets the held direction without telling the server. */
 export function dropSteering(game: Game): void {
@@ -39,7 +67,7 @@ export function dropSteering(game: Game): void {
 /** The only way in which panels and widgets send something to the server. It always resolves, never throws. */
 export async function send(
   game: Game,
-  type: string,
+  type: Wish,
   data: Data = {},
   quiet = false,
   travelStep = false,
@@ -60,7 +88,7 @@ export async function send(
   }
   const release = isRelease(type, data);
   if (state && renderer.sceneReady && (game.connected || release) && PREDICTED.has(type))
-    data = { ...data, ...renderer.predict(type === 'lootOpen' ? 'interact' : type, data) };
+    data = { ...data, ...renderer.predict(type === 'lootOpen' ? 'interact' : type, data as Moving) };
   if (type === 'market' && state && services.market)
     return services.market.send(
       state.self.id,
@@ -75,7 +103,7 @@ export async function send(
   return result;
 }
 
-function introductionHolds({ self }: StateSnapshot, type: string, data: Data): boolean {
+function introductionHolds({ self }: StateSnapshot, type: Wish, data: Data): boolean {
   if (!self.introPending && !self.introEscort && !self.introQuestLock) return false;
   if (type === 'interact' && data.target === 'courage-uncle' && self.introEscort) return false;
   return LOCKED_BY_INTRODUCTION.has(type);
@@ -90,7 +118,12 @@ function resendRelease(game: Game, data: Data): void {
     }, delay);
 }
 
-export async function sendCommand(game: Game, type: string, data: Data = {}, quiet = false): Promise<CommandResult> {
+export async function sendCommand(
+  game: Game,
+  type: CommandType,
+  data: Data = {},
+  quiet = false,
+): Promise<CommandResult> {
   const { reply, error } = await post(game, type, data, quiet);
   return reply ?? refused(error!);
 }
@@ -98,7 +131,7 @@ export async function sendCommand(game: Game, type: string, data: Data = {}, qui
 /** Posts one request. Without a `reply` in the result nobody knows whether the server has acted. */
 async function post(
   game: Game,
-  type: string,
+  type: CommandType,
   data: Data,
   quiet: boolean,
 ): Promise<{ reply?: CommandResult; error?: string }> {
@@ -112,7 +145,7 @@ async function post(
   if (type === 'service' && data.action === 'enhance')
     guarded('audio', () => services.audio?.mixer.play('enhanceStart', { priority: 3, cooldown: 700 }));
 
-  const inputSeq = data.inputSeq as number | undefined;
+  const { inputSeq } = data;
   const start = performance.now();
   let reply: CommandResult;
   let signedOut: boolean;
@@ -151,7 +184,7 @@ async function comeBack(game: Game): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, 50));
 }
 
-function request({ self }: StateSnapshot, type: string, data: Data): CommandRequest {
+function request({ self }: StateSnapshot, type: CommandType, data: Data): CommandRequest {
   const { returnState: _never, ...fields } = data;
   return {
     id: crypto.randomUUID(),

@@ -118,6 +118,16 @@ export interface RadioMember extends RadioContribution {
   contribution?: RadioContribution;
 }
 
+/** How far each phase has come, and what it asks for. */
+export interface StationProgress {
+  parts?: number;
+  partsGoal?: number;
+  repair?: number;
+  repairGoal?: number;
+  kills?: number;
+  killsGoal?: number;
+}
+
 export interface RadioRun {
   id: string;
   missionId?: string;
@@ -149,7 +159,7 @@ export interface RadioRun {
 
   /** For the mission with a single station, which has phases instead of stages. */
   phase?: 'salvage' | 'repair' | 'defend';
-  progress?: Record<string, number>;
+  progress?: StationProgress;
   contribution?: RadioContribution;
 }
 

@@ -19,6 +19,7 @@ import type {
   RadioRescueView,
   RadioRun,
   RadioTask,
+  StationProgress,
 } from '../../../../shared/types/radio.ts';
 import type { Game, Place, Player } from '../../game.ts';
 import { careerOf, practiceOf, roleOf } from '../career.ts';
@@ -211,16 +212,9 @@ function taskView(player: Player, { mapId, channel }: Place, round: Round, membe
 }
 
 /** For the mission with a single station: progress of each of its three parts. */
-function stationProgress({ stages, stage, progress }: Round): Record<string, number> {
+function stationProgress({ stages, stage, progress }: Round): StationProgress {
   const goals = stages.map(({ goal, threats }) => goal ?? threats ?? 0);
   const [parts, repair, kills] = goals.map((goal, i) => (i < stage ? goal : i === stage ? progress : 0));
   const [partsGoal, repairGoal, killsGoal] = goals;
-  return {
-    parts: parts!,
-    partsGoal: partsGoal!,
-    repair: repair!,
-    repairGoal: repairGoal!,
-    kills: kills!,
-    killsGoal: killsGoal!,
-  };
+  return { parts, partsGoal, repair, repairGoal, kills, killsGoal };
 }
