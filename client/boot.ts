@@ -34,7 +34,7 @@ export interface Features {
   panels: PanelTable;
   windows: WindowTable;
   services: ServiceMounts;
-  /** Of the services, those that belong to the first look at the city. */
+  /** Of the services, those that belong to the first look at the city, or would later push its buttons about. */
   seenFirst: readonly string[];
   painters: readonly Painter[];
 }

@@ -24,6 +24,34 @@ test('a window that is turned keeps every entry of the menu', async () => {
   await page.locator('#chat input:focus').waitFor();
 });
 
+test('a button that is seen with the city stays where it is', async () => {
+  const context = await visitor({ viewport: { width: 390, height: 780 }, hasTouch: true, isMobile: true });
+  await context.addInitScript(() => {
+    const places = (): Record<string, string> => {
+      const buttons = document.querySelectorAll<HTMLElement>('#game-shell :is(button, a, #minimap)');
+      const seen = [...buttons].filter((button) => button.checkVisibility({ visibilityProperty: true }));
+      return Object.fromEntries(
+        seen.map((button) => {
+          const { x, y, width, height } = button.getBoundingClientRect();
+          return [button.id || button.className, [x, y, width, height].map(Math.round).join()];
+        }),
+      );
+    };
+    const look = (): void => {
+      const covered = document.querySelector('#loading:not(.hidden), #welcome:not(.hidden), #game-shell[hidden]');
+      if (covered || !document.querySelector('#player-name')?.textContent) requestAnimationFrame(look);
+      else Object.assign(window, { places, first: places() });
+    };
+    if (location.origin !== 'null') requestAnimationFrame(look);
+  });
+  const { page } = await play(context, await openCity(), 'ฝน');
+  await page.locator('.chat-toggle').waitFor();
+  await page.locator('#survivor-weapon-skill').waitFor();
+  const [first, last] = await page.evaluate<Record<string, string>[]>('[first, places()]');
+  expect(Object.keys(first!)).toContain('bag-shortcut');
+  expect(last).toMatchObject(first!);
+});
+
 /** Everything that may lie over the world; below, how far the figure with two tiles around it extends from its feet. */
 const WIDGETS = `.left-column > *, .right-column > *, .aim-column > *, .news-column > *, .progress-stack > *,
   .combat-controls button, .friend-popup`;

@@ -96,10 +96,8 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
       bookSignature = signature;
       const pinned = pins.byHand ? book.active.filter(({ id }) => pins.pinned.includes(id)) : [nextErrand(book)];
       pins.pinned = pinned.flatMap((quest) => quest?.id ?? []);
-      for (const badge of document.querySelectorAll<HTMLElement>('[data-quest-count]')) {
-        badge.textContent = String(book.active.length);
-        badge.hidden = !book.active.length;
-      }
+      for (const badge of document.querySelectorAll('[data-quest-count]'))
+        badge.textContent = book.active.length ? String(book.active.length) : '';
       drawTracker();
       drawJournal();
     }
