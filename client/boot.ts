@@ -12,6 +12,7 @@ import { Renderer } from './renderer/renderer.ts';
 import { loadMapScene } from './renderer/scene-catalog.ts';
 import { preparePlace } from './renderer/scene/prepare.ts';
 import type { CharacterView } from './renderer/surface.ts';
+import { keepAim } from './kit/aim.ts';
 import { readPreference } from './kit/local-preferences.ts';
 import { loadingProgress } from './start/loading-progress.ts';
 import { withCharacterReturnFade } from './core/character-return-fade.ts';
@@ -45,6 +46,8 @@ const element = <T extends HTMLElement = HTMLElement>(selector: string): T => do
 export function startGame({ panels, windows, services, seenFirst, painters }: Features): void {
   // Until now nobody could see it, and laying it out would only have held up the check of the code.
   element('#game-shell').hidden = false;
+  // Before anything can be pressed: a panel opened by a key takes the focus, a double press counts as one.
+  keepAim();
   mountLanguageUI();
   void offerDownloads();
   addPainters(...painters);
