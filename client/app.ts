@@ -1,5 +1,10 @@
+import { beginLastFigure } from './rig-rework-v1/last-figure.ts';
 import { mountGamePatchNotice } from './start/game-patch-client.ts';
+import { startEarly } from './start/page-worker.ts';
 
+// What works beside the page begins before the page is busy with its modules.
+beginLastFigure();
+startEarly('/sheet-worker.js');
 // The page may have been open for long before it came here: the code is checked once more, while the modules load.
 const checked = mountGamePatchNotice();
 // The words of the player's language come beside the game, not after it.

@@ -3,7 +3,8 @@ import { asWritten } from '../../shared/kit/as-written.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 import { type Api, messageOf } from '../core/api.ts';
-import { readEntryMemory, rememberEntry } from './entry-memory.ts';
+import { entryOrder, takeFirst } from '../start/asked-first.ts';
+import { readEntryMemory, rememberEntry } from '../start/entry-memory.ts';
 import type { PreviewPainter } from './player-base-picker.ts';
 import { putOut } from './put-out.ts';
 import { type EntryCharacter, type EntryInfo, readEntry } from './who-plays.ts';
@@ -52,7 +53,7 @@ export async function showEntrySelection(root: HTMLElement, options: EntryOption
   let disposed = false;
 
   const enter = async (): Promise<void> => {
-    await api('/api/entry', { playerId: selected, channel });
+    if (!(await takeFirst(entryOrder(selected, channel)))) await api('/api/entry', { playerId: selected, channel });
   };
 
   function dispose(): void {

@@ -1,5 +1,6 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
 import { askedAhead } from '../kit/asked-ahead.ts';
+import { takeFirst } from '../start/asked-first.ts';
 import type { AccountInfo } from './account-form.ts';
 
 /** The player's account and characters. */
@@ -20,6 +21,8 @@ export interface EntryInfo {
 }
 
 async function read<T>(path: string, failed: string): Promise<T> {
+  const known = await takeFirst<T>(path);
+  if (known) return known;
   const reply = await fetch(path, { cache: 'no-store' });
   const body = await reply.json().catch(() => undefined);
   if (!reply.ok || !body) throw new Error(body?.error || failed);

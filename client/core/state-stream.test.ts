@@ -146,6 +146,20 @@ describe('the feed', () => {
     expect(world.connection).toEqual([true]);
   });
 
+  it('goes on with a stream that was open before the game ran, from the last that it has told', async () => {
+    const world = new World();
+    const early = { onmessage: null, onerror: null, close() {} } as StreamClient;
+    const delta = { protocol: 1, base: 'c1', delta: { set: { time: 200 } }, cursor: 'c2' };
+    world.start({
+      early: { clientId: 'page', stream: early, heard: [full(100), delta].map((told) => JSON.stringify(told)) },
+    });
+    await settle();
+    early.onmessage!({ data: JSON.stringify({ ...delta, base: 'c2', delta: { set: { time: 300 } } }) });
+    expect(world.states.map(({ time }) => time)).toEqual([200, 300]);
+    early.onerror!(undefined);
+    expect([world.streams.length, world.polls.length]).toEqual([0, 1]);
+  });
+
   it('polls when the stream falls silent, and comes back to the stream', async () => {
     const world = new World();
     world.start();

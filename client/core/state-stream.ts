@@ -2,6 +2,7 @@ import type { Cursor, StatePacket, WireState } from '../../shared/types/packets.
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { isOlder } from '../kit/older.ts';
 import { browserPresence, type PresenceEvents, type PresenceLease } from '../start/presence.ts';
+import { type EarlyStates, streamAddress, takeEarlyStates } from '../start/early-states.ts';
 import { applyStateDelta, keepUnchanged, unpackState } from './state-delta.ts';
 
 export { applyStateDelta, unpackState };
@@ -22,6 +23,8 @@ export interface FeedOptions {
   fetchState?: typeof fetch;
   /** After a refusal: whether the session is still the player's own, so that retrying makes sense. */
   recoverUnauthorized?(body: unknown): Promise<boolean>;
+  /** A stream that is open already, under the feed's `clientId`. */
+  early?: Pick<EarlyStates, 'clientId' | 'heard'> & { stream: StreamClient };
   clientId?: string;
   createPresence?(clientId: string, events: PresenceEvents): PresenceLease;
   streamClient?: (new (url: string) => StreamClient) | null;
@@ -68,7 +71,8 @@ export function connectState({
   onForbidden = () => {},
   fetchState = (...request) => fetch(...request),
   recoverUnauthorized = async () => false,
-  clientId = onPage ? crypto.randomUUID() : '',
+  early = takeEarlyStates() as FeedOptions['early'],
+  clientId = early?.clientId ?? (onPage ? crypto.randomUUID() : ''),
   createPresence = browserPresence,
   // The browser's EventSource has wider handler types than `StreamClient`, which is harmless here.
   streamClient = (globalThis.EventSource as FeedOptions['streamClient']) ?? null,
@@ -206,15 +210,16 @@ export function connectState({
       fallback();
     };
     try {
-      stream = new streamClient!(`/api/events?delta=1${client && `&${client}`}`);
+      stream = early?.stream ?? new streamClient!(streamAddress(clientId));
     } catch {
       fallback();
       return;
     }
-    stream.onmessage = ({ data }) => {
+    /** Applies what the stream has told, and shows the last of it. */
+    const hear = (...told: string[]): void => {
       if (!current()) return;
       try {
-        const state = decode(JSON.parse(data));
+        const state = told.map((data) => decode(JSON.parse(data))).at(-1)!;
         lastMessage = clock();
         retryDelay = FIRST_RETRY;
         retryAt = Infinity;
@@ -225,7 +230,12 @@ export function connectState({
         broken();
       }
     };
+    stream.onmessage = ({ data }) => hear(data);
     stream.onerror = broken;
+    const heard = early?.heard;
+    early = undefined;
+    // Not at once: whoever opens the feed has yet to take it.
+    if (heard?.length) queueMicrotask(() => hear(...heard));
     watch(mine);
   }
 

@@ -15,8 +15,9 @@ import { maskSide, paintTinted, RigEffects } from './combat/effects.ts';
 import type { ActiveEquipment, RigItem } from './equipment-art.ts';
 import { FootContacts } from './footsteps.ts';
 import { sidesFrom } from '../renderer/facing.ts';
+import { rememberFigure } from './last-figure.ts';
 import { Locomotion } from './locomotion.ts';
-import { KitCache, type MakeKit } from './kit-cache.ts';
+import { KitCache, type MakeKit, orderOf } from './kit-cache.ts';
 import { TURNED, UNSEEN } from './kit-queue.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 import { RigPlanCache } from './plan-cache.ts';
@@ -217,7 +218,11 @@ export class RigAvatarPainter implements PlayerPainter {
   update(snapshot: StateSnapshot, drawn?: number, places?: Parameters<RigEffects['update']>[2]): void {
     this.effects.update(snapshot, drawn, places);
     this.receivedHits.update(snapshot, drawn);
-    this.own = snapshot.self.id;
+    const { self } = snapshot;
+    this.own = self.id;
+    const direction = directionForFacing(self.facing);
+    const plan = this.key(self, direction);
+    if (plan.supported) rememberFigure(() => orderOf(plan, direction, self.appearance));
     const players = playersOf(snapshot);
     this.pinEntities(players);
     this.cache.queue.dropWhatLeft();

@@ -19,6 +19,13 @@ export type MakeKit = (request: KitRequest, isSeen?: boolean) => Promise<MadeKit
 const MENDED_MS = 60_000;
 const MOST_TORN = 256;
 
+/** The record may be edited while the build waits; its colours belong to this key. */
+export const orderOf = (
+  { skinId, choices, dyes }: Extract<RigPlan, { supported: true }>,
+  direction: Direction,
+  worn: Appearance | undefined,
+): KitRequest => ({ skinId, choices, dyes, direction, appearance: { ...worn } });
+
 /** The kits of the scene, however many they are, and of the others as many as the device can hold. */
 export class KitCache {
   /** From the least to the most recently asked for. */
@@ -48,7 +55,7 @@ export class KitCache {
 
   ask(plan: RigPlan, direction: Direction, worn: Appearance | undefined, awaited: boolean): Promise<boolean> {
     if (!plan.supported) return Promise.resolve(false);
-    const { key, skinId, choices, dyes } = plan;
+    const { key } = plan;
     const built = this.kits.get(key);
     if (built) {
       this.kits.delete(key);
@@ -58,8 +65,7 @@ export class KitCache {
     const running = this.queue.joined(key, awaited);
     if (running) return running;
     if (this.failures.rests(key) || this.queue.isFull) return Promise.resolve(false);
-    /** The record may be edited while the build waits; its colours belong to this key. */
-    const request = { skinId, choices, dyes, direction, appearance: { ...worn } };
+    const request = orderOf(plan, direction, worn);
     return this.queue.add(key, (isSeen) => this.build(key, request, isSeen), awaited);
   }
 

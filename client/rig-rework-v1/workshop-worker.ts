@@ -14,7 +14,8 @@ import { WORN_ART } from './kit/worn-art.ts';
 /** Makes players' kits beside the page's thread, one after the other, and holds the art of which they are made. */
 
 export interface Order {
-  id: number;
+  /** Without a number it is only made, and kept until the page asks for it. */
+  id?: number;
   request: KitRequest;
 }
 
@@ -32,6 +33,9 @@ const assets = new RigAssets();
 assets.askFor(RIG_PICTURES, ACTIVE_EQUIPMENT, EXPANSION_CATALOG, BASES, WORN_ART, WARDROBE, RIG_HAIR, PUNCH);
 assets.askFor(RIG_WEAPONS, SAMURAI_STANDING);
 
+/** The figure that the page will want first. */
+let early: { text: string; making: ReturnType<typeof makeKit> } | undefined;
+
 let last: Promise<unknown> = Promise.resolve();
 let orders = 0;
 
@@ -43,11 +47,18 @@ addEventListener('message', ({ data }: MessageEvent<Order>) => {
 });
 
 async function make({ id, request }: Order): Promise<void> {
+  const text = JSON.stringify(request);
+  const making =
+    early?.text === text
+      ? early.making
+      : makeKit(request, assets, (...order) => reusingFrames(() => buildKit(...order)));
+  early = id === undefined ? { text, making } : undefined;
   try {
-    const made = await makeKit(request, assets, (...order) => reusingFrames(() => buildKit(...order)));
-    postMessage({ id, made } satisfies Answer, { transfer: [...buffersOf(made)] });
+    const made = await making;
+    if (id !== undefined) postMessage({ id, made } satisfies Answer, { transfer: [...buffersOf(made)] });
   } catch (error) {
-    postMessage({ id, error: String(error) } satisfies Answer);
+    early = undefined;
+    if (id !== undefined) postMessage({ id, error: String(error) } satisfies Answer);
   }
 }
 

@@ -1,5 +1,5 @@
 import { type ActionResults, askWorker, WORKER_SCRIPT } from './ask-worker.ts';
-import { takeFirstCheck } from './first-check.ts';
+import { isReady, takeFirstCheck } from './first-check.ts';
 import type { PatchProgress } from './patch-engine.ts';
 import type { PageCheck } from './patch-worker.ts';
 import { words } from './gate-words.ts';
@@ -45,8 +45,6 @@ export async function patchAction<Action extends keyof ActionResults>(
 ): Promise<ActionResults[Action]> {
   return askWorker(await patchWorker(), action, onProgress);
 }
-
-const isReady = ({ changed, missing, current }: PageCheck): boolean => !changed && !missing && current;
 
 /** Uses the early check only if the page is up to date; otherwise the newest worker must prepare the update. */
 async function check(): Promise<PageCheck> {

@@ -3,6 +3,7 @@ import { beginFirstCheck } from './first-check.ts';
 import { firstReload } from './first-reload.ts';
 import { words } from './gate-words.ts';
 import { startBox } from './start-box.ts';
+import { goBackAhead } from './way-back.ts';
 import { activated } from './worker-activation.ts';
 
 /** Replaced by the build with the style sheet's digest. */
@@ -13,8 +14,9 @@ declare const FILE_DIGEST: string;
  * when the newest worker has taken over.
  */
 if ('serviceWorker' in navigator && navigator.serviceWorker.controller) {
-  beginFirstCheck(navigator.serviceWorker.controller);
+  const mayPlay = beginFirstCheck(navigator.serviceWorker.controller);
   fetchAhead();
+  void goBackAhead(mayPlay);
   const { box, status, retry } = startBox('game-update-bootstrap', `/game-update-bootstrap.css?v=${FILE_DIGEST}`);
   box.dataset.gameUpdateBootstrap = '';
   document.documentElement.append(box);

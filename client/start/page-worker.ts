@@ -8,6 +8,24 @@ export const PAGE_REVISION = 'revision';
  * network directly, so does the worker.
  */
 export function startPageWorker(address: string): Worker {
+  const early = started.get(address);
+  started.delete(address);
+  return early ?? start(address);
+}
+
+/** Workers that came before the module that needs them. */
+const started = new Map<string, Worker>();
+
+/** Has a worker come up while the page still loads the module that will ask for it. */
+export function startEarly(address: string): Worker {
+  const worker = start(address);
+  started.set(address, worker);
+  // Whoever needs it then starts another one, and hears itself why it fails.
+  worker.addEventListener('error', () => started.delete(address));
+  return worker;
+}
+
+function start(address: string): Worker {
   const { gameRevision } = document.documentElement.dataset;
   return new Worker(gameRevision ? `${address}?${PAGE_REVISION}=${gameRevision}` : siteFile(address));
 }

@@ -24,6 +24,9 @@ const onDevice = (): Storage | undefined => {
   }
 };
 
+/** Whether somebody is remembered at all, before the server has said who is signed in. */
+export const hasEntryMemory = (storage = onDevice()): boolean => Boolean(storage?.getItem(KEY));
+
 export function readEntryMemory(list: EntryList, storage = onDevice(), now = Date.now()): EntryMemory | undefined {
   try {
     const memory = JSON.parse(storage?.getItem(KEY) ?? 'null') as EntryMemory | null;
