@@ -27,7 +27,7 @@ export function replace(path: string, bytes: Uint8Array | string): void {
  * Open pages go on asking for the picture that their own catalogues name, so what is replaced stays on the site under
  * its digest. Each release clears away what has lain there for long enough.
  */
-function keepReplaced(path: string, sha256: string, objects: string): void {
+export function keepReplaced(path: string, sha256: string, objects: string): void {
   if (path.endsWith('.json') || !existsSync(path)) return;
   const held = digestOf(readFileSync(path));
   if (held === sha256) return;

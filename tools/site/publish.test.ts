@@ -1,9 +1,19 @@
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { expect, onTestFinished, test } from 'vitest';
-import { channelKey, filesOfRelease, publishRevision, readChannel } from './channel.ts';
+import { channelKey, filesOfRelease, publishRevision, readChannel, sha256 } from './channel.ts';
 import { publishSite } from './publish.ts';
 import type { SiteFiles } from './scripts.ts';
 
@@ -29,6 +39,8 @@ test('an earlier release comes back as the newest, and none takes a file from a 
       utimesSync(join(site, address), monthAgo, monthAgo);
     }
     await publishRevision(site, files, () => true, channelKey(keys));
+    mkdirSync(join(site, 'assets'));
+    writeFileSync(join(site, 'assets/cat.png'), word);
   };
   const read = (path: string): string => readFileSync(join(shown, path), 'utf8');
 
@@ -41,10 +53,14 @@ test('an earlier release comes back as the newest, and none takes a file from a 
   expect(read('chunks/first.js')).toContain('first');
 
   const { sequence } = readChannel(shown);
+  const { mtimeMs } = statSync(join(shown, 'app.js'));
   await publishSite(earlier, shown, keys);
   expect(readChannel(shown).sequence).toBeGreaterThan(sequence);
   expect(read('app.js')).toContain('first');
+  expect(statSync(join(shown, 'app.js')).mtimeMs).toBeGreaterThanOrEqual(Math.floor(mtimeMs / 1000) * 1000 + 1000);
   expect(existsSync(join(shown, 'chunks/second.js'))).toBe(true);
+  expect(read('assets/cat.png')).toBe('first');
+  expect(read(`game/objects/${sha256('second')}.png`)).toBe('second');
   for (const { path, sha256 } of filesOfRelease(shown)) {
     expect(gunzipSync(readFileSync(join(shown, `game/objects/${sha256}.js.gz`))).toString()).toBe(read(path));
   }

@@ -1,8 +1,9 @@
 import { copyFile, mkdir, readdir, readFile, rename, stat, utimes } from 'node:fs/promises';
-import { existsSync } from 'node:fs';
+import { existsSync, type Stats } from 'node:fs';
 import { dirname, extname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
+import { digestOf, keepReplaced } from '../../art/kit/output.ts';
 import { channelKey, dropOld, filesOfRelease, readChannel, renewChannel, retire } from './channel.ts';
 import { renewRelease } from './desktop.ts';
 import { filesIn, replaceFile } from './files.ts';
@@ -53,14 +54,26 @@ async function lay(site: string, folder: string, file: string): Promise<void> {
   const [from, to] = [join(site, file), join(folder, file)];
   const [made, held] = await Promise.all([stat(from), stat(to).catch(() => undefined)]);
   const lasting = NAMED_BY_DIGEST.includes(dirname(file));
-  if (held?.size === made.size && (lasting || Math.abs(held.mtimeMs - made.mtimeMs) < 1)) return;
+  if (held?.size === made.size && (lasting || (await readFile(from)).equals(await readFile(to)))) return;
   // Only files that never change get a packed copy: another one could become outdated and still be served.
   if (lasting && PACKED.has(extname(file))) {
     await replaceFile(`${to}.gz`, await promisify(gzip)(await readFile(from), { level: 9 }));
   }
+  if (held && file.startsWith('assets/')) {
+    keepReplaced(to, digestOf(await readFile(from)), join(folder, 'game/objects'));
+  }
+  let { mtime } = made;
+  // Browsers ask for what has changed since the second of their copy, and would keep that if an earlier game came back
+  // with its own time. The build gets the new time, too, as all servers must agree on it.
+  if (held && seconds(made) <= seconds(held)) {
+    mtime = new Date(Math.max(Date.now(), held.mtimeMs + 1000));
+    await utimes(from, made.atime, mtime);
+  }
   await mkdir(dirname(to), { recursive: true });
   const draft = `${to}.${process.pid}.tmp`;
   await copyFile(from, draft);
-  await utimes(draft, made.atime, made.mtime);
+  await utimes(draft, made.atime, mtime);
   await rename(draft, to);
 }
+
+const seconds = ({ mtimeMs }: Stats): number => Math.floor(mtimeMs / 1000);
