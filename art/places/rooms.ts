@@ -465,29 +465,10 @@ export function headquartersRoom(): Site {
     hung(panel);
     return panel;
   };
-  const shelves = (p: Panel, u: number, count: number): void => {
-    for (let i = 0; i < count; i++) {
-      const x = u + i * 34;
-      p.rect(x, 0, 32, 74, of.umber);
-      for (const v of [4, 28, 52]) {
-        p.rect(x + 2, v, 28, 19, of.coal);
-        for (let k = 0; k < 3; k++)
-          p.rect(
-            x + 4 + k * 9,
-            v,
-            7,
-            9 + ((i + k + v) % 3) * 3,
-            [of.wood, of.olive, of.sand, of.teal][(i * 3 + k + v) % 4] ?? of.wood,
-          );
-      }
-    }
-  };
   const left = wall(118, (p) => {
-    shelves(p, 30, 5);
     p.rect(8, 84, 20, 26, of.coral).rect(8, 92, 20, 8, of.paper);
   });
   const right = wall(118, (p) => {
-    shelves(p, 6, 4);
     p.rect(154, 48, 64, 44, of.umber).rect(157, 51, 58, 38, of.bone);
     for (let u = 160; u < 210; u++) p.rect(u, 66 + Math.sin(u / 8) * 7, 1, 4, of.sky);
     for (const [a, b] of [
@@ -503,7 +484,51 @@ export function headquartersRoom(): Site {
     floor.shade(0, v, w, 1, -1);
     for (let u = (v * 5) % 40; u < w; u += 40) floor.shade(u, v, 1, 7, -1);
   }
-  return room(w, w, 118, floor, left, right);
+  const site = room(w, w, 118, floor, left, right);
+  stores(site);
+  return site;
+}
+
+/** The city's stores fill the ground along the walls that nobody can walk on. */
+function stores(site: Site): void {
+  const [deep, high] = [37, 38];
+  const racks = (long: number): Panel =>
+    drawn(long, high, of.umber, (p) => {
+      for (let u = 2, i = 0; u < long - 20; u += 32, i++)
+        for (const v of [3, 21]) {
+          p.rect(u, v, 29, 14, of.coal);
+          for (let k = 0; k < 3; k++)
+            p.rect(
+              u + 2 + k * 9,
+              v,
+              7,
+              6 + ((i + k + v) % 3) * 3,
+              [of.wood, of.olive, of.sand, of.teal][(i * 3 + k + v) % 4] ?? of.wood,
+            );
+        }
+    });
+  site.box(6, 6, 0, 224, deep, high, { left: racks(224), right: of.umber, top: planks(224, deep, of.wood) });
+  site.box(6, 43, 0, deep, 142, high, { left: of.umber, right: racks(142), top: planks(deep, 142, of.wood) });
+  for (const [x, y, size, tone] of [
+    [60, 14, 15, of.wood],
+    [78, 18, 12, of.ochre],
+    [10, 12, 18, of.khaki],
+    [118, 12, 16, of.olive],
+    [137, 20, 11, of.wood],
+    [176, 14, 14, of.sand],
+    [212, 16, 12, of.wood],
+    [14, 62, 16, of.wood],
+    [20, 84, 12, of.olive],
+    [12, 122, 17, of.ochre],
+    [16, 146, 13, of.wood],
+    [14, 166, 15, of.khaki],
+  ] as const)
+    crate(site, x, y, high, size, tone);
+  for (const [x, tone] of [
+    [180, of.wood],
+    [205, of.ochre],
+  ] as const)
+    crate(site, x, 42, 0, 23, tone);
 }
 
 export const HQ_FURNITURE_ART: Record<string, () => Site> = {

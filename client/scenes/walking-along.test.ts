@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { HQ_FURNITURE } from '../../shared/town/headquarters.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { blocked, buildingBounds, MAPS } from '../../shared/world/world.ts';
 import { addPainters } from '../renderer/painters.ts';
@@ -59,4 +60,11 @@ test('in the town far walls lie behind everybody, near ones before them', () => 
     ])
       expect(isBefore(things, walls[i]!, at)).toBe(far);
   });
+});
+
+test('furniture of the command centre blocks as much ground as its picture covers', () => {
+  const { tileWidth } = MAPS['headquarters-inside']!;
+  const outline = 4;
+  for (const { key, width, footprint } of HQ_FURNITURE)
+    expect(((footprint.w + footprint.h) * tileWidth) / 2, key).toBeGreaterThan(width - outline);
 });

@@ -8,10 +8,20 @@ export interface HqFurniture extends Point {
   footprint: Rect;
 }
 
+/** Furniture blocks the ground around its middle that its picture covers. */
+const furniture = (key: string, x: number, y: number, width: number, w: number, h: number): HqFurniture => ({
+  key,
+  x,
+  y,
+  width,
+  footprint: { x: x - w / 2, y: y - h / 2, w, h },
+});
+
+/** People are larger here than elsewhere: before the desks there is room for their feet. */
 export const HQ_FURNITURE: readonly Readonly<HqFurniture>[] = Object.freeze([
-  { key: 'safe', x: 4.6, y: 2.5, width: 100, footprint: { x: 4.15, y: 2.05, w: 0.9, h: 0.9 } },
-  { key: 'desk', x: 3.5, y: 4.8, width: 130, footprint: { x: 2.8, y: 4.45, w: 1.4, h: 0.7 } },
-  { key: 'diamond-desk', x: 8.05, y: 5.85, width: 134, footprint: { x: 7.35, y: 5.5, w: 1.4, h: 0.7 } },
+  furniture('safe', 4.6, 2.5, 100, 1.36, 1.36),
+  furniture('desk', 3.5, 4.8, 130, 2.8, 1.3),
+  furniture('diamond-desk', 8.05, 5.85, 134, 2.9, 1.35),
 ]);
 
 /** Square rugs, by their centre. */
