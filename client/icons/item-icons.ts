@@ -1,7 +1,7 @@
 import { isGradedEquipment, itemRarity, RARITIES } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { ItemUnit } from '../../shared/types/item.ts';
+import type { Grade, ItemUnit } from '../../shared/types/item.ts';
 import { type Markup, markup } from '../kit/markup.ts';
 import { ITEM_ICON_PATHS } from './item-icon-catalog.gen.ts';
 
@@ -12,7 +12,7 @@ export const itemIconPath = (type: unknown): string | undefined => own(ITEM_ICON
 export type Shown = string | Partial<ItemUnit> | undefined;
 
 /** The grade of a specific item; equipment that is only shown as a type has none yet. */
-function gradeOf(value: Shown): string {
+function gradeOf(value: Shown): Grade {
   const item = typeof value === 'string' ? { type: value } : value;
   const definition = own(ITEMS, item?.type);
   return typeof value === 'string' && isGradedEquipment(definition) ? 'Common' : itemRarity(item, definition);
@@ -25,7 +25,7 @@ const AT_ONCE = /(^|\s)(equipment|bag)-item-image(\s|$)/;
 export function itemIcon(value: Shown, classes = ''): Markup {
   const path = itemIconPath(typeof value === 'string' ? value : value?.type);
   const grade = gradeOf(value);
-  const { name, color } = RARITIES[grade]!;
+  const { name, color } = RARITIES[grade];
   const frame = markup`data-item-grade="${grade}" title="${name}" style="--item-grade: ${color}"`;
   if (!path) return markup`<span class="item-image item-image-pending ${classes}" ${frame} aria-hidden="true">◇</span>`;
   const loading = AT_ONCE.test(classes) ? 'eager' : 'lazy';

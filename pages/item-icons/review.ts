@@ -65,7 +65,7 @@ function card(id: string): Markup {
   const picture = own(pictures, id);
   const state = picture ? (picture.reviewed ? 'ตรวจภาพแล้ว' : 'รอตรวจภาพ') : 'รอ PixelLab';
   return markup`
-    <article style="--rarity: ${RARITIES[rarityOf(ITEMS[id])]!.color}">
+    <article style="--rarity: ${RARITIES[rarityOf(ITEMS[id])].color}">
       ${
         picture
           ? markup`<img src="${picture.path}" width="64" height="64" alt="" loading="lazy" />`

@@ -13,26 +13,26 @@ import {
   RARITIES,
 } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
-import type { GradeRoll } from '../../shared/types/item.ts';
+import type { Grade, GradeRoll } from '../../shared/types/item.ts';
 
 /** Explains grades with the example of a crowbar. */
 
 const MASTER = 10;
 
 const nameOf = (type: string): string => ITEMS[type]!.name;
-const gradeName = (rarity: string): string => RARITIES[rarity]!.name;
+const gradeName = (rarity: Grade): string => RARITIES[rarity].name;
 const share = (roll: GradeRoll): string => `${gradeChance(roll)}%`;
 const gold = (fee: number): string => fee.toLocaleString(getLocale());
 
-const attack = (rarity: string, enhancement = 0): number =>
+const attack = (rarity: Grade, enhancement = 0): number =>
   itemDefinition({ type: 'crowbar', rarity, enhancement }, ITEMS)!.damage!;
 
 /** Costs from +5 to +6, used in all examples. */
-const sixth = (rarity: string) => enhancementRecipe({ rarity, enhancement: 5 })!;
+const sixth = (rarity: Grade) => enhancementRecipe({ rarity, enhancement: 5 })!;
 
 function example(roll: GradeRoll): Markup {
   const { rarity } = roll;
-  const { name, color, quality, cost } = RARITIES[rarity]!;
+  const { name, color, quality, cost } = RARITIES[rarity];
   const { fee, materials } = sixth(rarity);
   return markup`
     <article class="card" style="border: 2px solid ${color}">${itemIcon({ type: 'crowbar', rarity })}
@@ -46,7 +46,7 @@ function example(roll: GradeRoll): Markup {
 
 const sample = (type: string): Markup => markup`
   <span>${itemIcon({ type, rarity: 'Epic', enhancement: 5 })}
-    <b style="color: ${RARITIES.Epic!.color}">${`${nameOf(type)} +5 · ${gradeName('Epic')}`}</b></span>`;
+    <b style="color: ${RARITIES.Epic.color}">${`${nameOf(type)} +5 · ${gradeName('Epic')}`}</b></span>`;
 
 export function equipmentGradeGuide(): Markup {
   const kinds = Object.values(ITEMS).filter(isGradedEquipment).length;

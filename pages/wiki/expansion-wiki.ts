@@ -275,7 +275,7 @@ function enhancementNeeds(enhancement: number): string {
 const liveRecipe = ([id, drawnUp]: [string, CraftRecipe]): CraftRecipe => own(RECIPES, id) ?? drawnUp;
 
 function crafting(): Markup {
-  const { quality, cost } = RARITIES.Cosmic!;
+  const { quality, cost } = RARITIES.Cosmic;
   return markup`
     <section><h2 id="expansion-craft">${`คราฟ Cosmic และตีบวกถึง +${CITY_ENHANCE_RATES.length}`}</h2>
       <p>อุปกรณ์ Lv.11–20 คราฟได้กับช่างของเมืองใหม่เท่านั้น ไม่มีเกรดธรรมดาหรือหายาก พระเจ้าและ Cosmic เป็นผลของการคราฟสำเร็จ ไม่ใช่ของดรอป</p>

@@ -1,3 +1,4 @@
+import { entriesOf, keysOf } from '../../shared/kit/entries.ts';
 import { itemIcon } from '../../client/icons/item-icons.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { cityEquipmentStats } from '../../client/panels/economy/workshop/equipment-sheets.ts';
@@ -18,12 +19,13 @@ import { EQUIPMENT_SALE_GRADE_BPS } from '../../shared/items/item-sale-grades.ts
 import { own } from '../../shared/kit/own.ts';
 import { heading, itemLink, joined, link, mapLink, number, type Page, pct, table, tag, tags } from './page.ts';
 import { dropChance, dropNote, isDrop, normalSources, placeOf, quantity, recipeLink, sourceText } from './sources.ts';
+import type { Grade } from '../../shared/types/item.ts';
 
 const byId = new Map(items.map((item) => [item.id, item]));
 
 export const getItem = (id: string): WikiItem | undefined => byId.get(id);
 
-const gradeName = (grade: string): string => RARITIES[grade]!.name;
+const gradeName = (grade: Grade): string => RARITIES[grade].name;
 
 const gradeOf = (item: WikiItem): string => (isGradedEquipment(item) ? 'สุ่มเกรดรายชิ้น' : gradeName(rarityOf(item)));
 
@@ -79,7 +81,7 @@ function salePrices(item: WikiItem): Markup | false {
     <section><h2>ราคาขาย NPC ตามเกรด</h2>
       ${table(
         ['เกรด', 'ตัวคูณ', 'ราคาอ้างอิงก่อนภาษี'],
-        Object.entries(EQUIPMENT_SALE_GRADE_BPS).map(([rarity, bps]) => [
+        entriesOf(EQUIPMENT_SALE_GRADE_BPS).map(([rarity, bps]) => [
           gradeName(rarity),
           `${bps / 10_000} เท่า`,
           `${number(npcSalePrice(item, { rarity }))} ทอง`,
@@ -149,7 +151,7 @@ function pouchGuide(type: string): Markup | false {
       <h3>โบนัสตามเกรดและตีบวก</h3>
       ${table(
         ['เกรด', ...POUCH_LEVELS.map((level) => `+${level}`)],
-        Object.keys(POUCH_GRADE_BONUS).map((rarity) => [
+        keysOf(POUCH_GRADE_BONUS).map((rarity) => [
           gradeName(rarity),
           ...POUCH_LEVELS.map((enhancement) => pct(pouchReduction({ type, rarity, enhancement }))),
         ]),

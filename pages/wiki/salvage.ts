@@ -86,7 +86,7 @@ function salvageCard(type: string): Markup {
   return markup`
     <article class="card salvage-card">
       <div class="item-title">${itemIcon(type)}<h3>${itemLink(type)}</h3></div>
-      <small class="muted">${`${own(SLOT_NAMES, definition.kind)} · ${RARITIES[rarityOf(definition)]!.name} ·`}
+      <small class="muted">${`${own(SLOT_NAMES, definition.kind)} · ${RARITIES[rarityOf(definition)].name} ·`}
         ${recipe ? link('recipe', recipe.id, 'ดูสูตรคราฟ') : 'ไม่มีสูตรคราฟ'}</small>
       <p>ได้แน่ 1 ชิ้นจาก</p><ul class="shares">${salvageMaterials(base)}</ul>
       <p>โบนัส Rare: ${salvageBonus(rare, rareChance)}</p>

@@ -18,7 +18,7 @@ import {
   stoneRange,
 } from '../../shared/items/item-progression.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
-import type { GradeRoll, ItemDefinition } from '../../shared/types/item.ts';
+import type { Grade, GradeRoll, ItemDefinition } from '../../shared/types/item.ts';
 import { BASE_STEPS, baseTable, enhancementStatsGuide, stackGuide, stones } from './enhancement.ts';
 import { equipmentGradeGuide } from './equipment-grade-guide.ts';
 import { cards, heading, itemLink, joined, link, number, type Page, pct, table } from './page.ts';
@@ -49,9 +49,9 @@ function setCard(id: string): Markup {
       <p>${joined(members.map(itemLink), ' / ')}</p></article>`;
 }
 
-const gradeName = (rarity: string): string => RARITIES[rarity]!.name;
+const gradeName = (rarity: Grade): string => RARITIES[rarity].name;
 const share = (roll: GradeRoll): string => `${gradeChance(roll)}%`;
-const chanceOf = (rarity: string): string => share(COSMIC_CRAFT_GRADES.find((row) => row.rarity === rarity)!);
+const chanceOf = (rarity: Grade): string => share(COSMIC_CRAFT_GRADES.find((row) => row.rarity === rarity)!);
 
 /** Combines levels with the same value, as in "+1–5". */
 function spans<Answer>(
@@ -71,7 +71,7 @@ const stoneOf = ({ materials }: EnhancementStep): string => Object.keys(material
 const countOf = ({ materials }: EnhancementStep): number => Object.values(materials)[0]!;
 
 /** Extra stones for a grade compared with Common. */
-const extraStones = (rarity: string): number => countOf(enhancementRecipe({ rarity })!) - countOf(BASE_STEPS[0]!);
+const extraStones = (rarity: Grade): number => countOf(enhancementRecipe({ rarity })!) - countOf(BASE_STEPS[0]!);
 
 const CITY_GEAR: ItemDefinition = { name: '', kind: 'armor', minLevel: 11, craftOnly: true };
 
@@ -79,7 +79,7 @@ function cityGuide(): Markup {
   const steps = CITY_ENHANCE_RATES.map((_, enhancement) => enhancementRecipe({ enhancement }, CITY_GEAR)!);
   const advanced = steps.filter((step) => stoneOf(step) === 'advancedEnhanceStone');
   const wards = spans(steps, ({ target }) => cityEnhancementWard({ enhancement: target - 1 }, CITY_GEAR));
-  const { quality, cost } = RARITIES.Cosmic!;
+  const { quality, cost } = RARITIES.Cosmic;
   return markup`
     <section class="enhancement-guide"><h2>คราฟและตีบวกเมืองบางพลัด Lv.11–20</h2>
       <p>${`ช่างภัทรที่ชั้น 3 ของเมืองใหม่ทำอุปกรณ์ให้เป็นเกรด${gradeName('Uncommon')}ขึ้นไปเสมอ ไม่มีเกรด${gradeName('Common')}เลย พระเจ้า ${chanceOf('Divine')} และ Cosmic ${chanceOf('Cosmic')} คือโอกาสของเกรดเมื่อคราฟสำเร็จแล้ว ไม่ใช่อัตราดรอปจากซอมบี้`}</p>
@@ -116,7 +116,7 @@ function gradeTables(): Markup {
       ${table(
         ['เกรด', 'โอกาสต่อชิ้นที่ได้', 'ค่าสถานะฐานที่รองรับ', 'ตัวคูณค่าตีบวก'],
         GRADE_ROLLS.map((row) => {
-          const { name, quality, cost } = RARITIES[row.rarity]!;
+          const { name, quality, cost } = RARITIES[row.rarity];
           return [name, share(row), `×${quality}`, `×${cost}`];
         }),
       )}

@@ -1,3 +1,4 @@
+import { entriesOf } from '../../shared/kit/entries.ts';
 import { type Markup, markup, type MarkupValue } from '../../client/kit/markup.ts';
 import {
   BATTERIES,
@@ -138,7 +139,7 @@ function batteries(): Markup {
     table(
       ['แบตเตอรี่', 'Scooter เมื่อเต็ม', 'Premium เมื่อเต็ม', 'เวลาชาร์จจาก 0%', 'ชาร์จได้'],
       Object.entries(BATTERIES).flatMap(([type, { name }]) =>
-        Object.entries(BATTERY_GRADES).map(([rarity, grade]) => [
+        entriesOf(BATTERY_GRADES).map(([rarity, grade]) => [
           `${name} · ${grade.name}`,
           tiles(batteryRange({ type, rarity }, SCOOTER.id)),
           tiles(batteryRange({ type, rarity }, PREMIUM_CAR.id)),

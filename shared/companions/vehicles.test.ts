@@ -12,7 +12,7 @@ import {
   vehicleDefinition,
 } from './vehicles.ts';
 
-const GRADES = ['Common', 'Uncommon', 'Rare', 'Epic', 'Legendary', 'Divine'];
+const GRADES = ['Common', 'Uncommon', 'Rare', 'Epic', 'Legendary', 'Divine'] as const;
 
 test.each([
   ['scooterBatteryCommon', [900, 945, 900, 1035, 1125, 1260], [1000, 1050, 1000, 1150, 1250, 1400]],

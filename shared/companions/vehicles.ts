@@ -1,6 +1,6 @@
 import { nextThaiMidnight, thaiDay, usedToday, type DailyRecord } from '../economy/thai-day.ts';
 import { own } from '../kit/own.ts';
-import type { CraftRecipe, ItemDefinition, ItemUnit } from '../types/item.ts';
+import type { CraftRecipe, Grade, ItemDefinition, ItemUnit } from '../types/item.ts';
 
 export interface VehicleDefinition {
   id: string;
@@ -98,7 +98,7 @@ export const BATTERY_EARLY_COLLECT_MS = 30_000;
 
 export interface BatteryDefinition {
   name: string;
-  rarity: string;
+  rarity: Grade;
   level: number;
   rangeFactor: number;
   rideHours: number;
@@ -108,7 +108,7 @@ export interface BatteryDefinition {
 
 const battery = (
   name: string,
-  rarity: string,
+  rarity: Grade,
   level: number,
   rangeFactor: number,
   rideHours: number,
@@ -151,7 +151,7 @@ export const GARAGE_BATTERY_OFFERS: Readonly<Record<string, { price: number; dai
   scooterBatteryRare: { price: 30_000, dailyLimit: 1 },
 });
 
-export const BATTERY_GRADES: Readonly<Record<string, { name: string; factor: number }>> = Object.freeze({
+export const BATTERY_GRADES: Readonly<Partial<Record<Grade, { name: string; factor: number }>>> = Object.freeze({
   Common: { name: 'ธรรมดา', factor: 1 },
   Uncommon: { name: 'ไม่ธรรมดา', factor: 1.05 },
   Rare: { name: 'หายาก (เดิม)', factor: 1 },
@@ -175,7 +175,7 @@ type Battery = string | Partial<ItemUnit> | null | undefined;
 
 const typeOf = (battery: Battery): string | undefined => (typeof battery === 'string' ? battery : battery?.type);
 
-export function batteryGrade(unit: Battery): string {
+export function batteryGrade(unit: Battery): Grade {
   const grade = typeof unit === 'string' ? undefined : unit?.rarity;
   return grade && own(BATTERY_GRADES, grade) ? grade : 'Common';
 }

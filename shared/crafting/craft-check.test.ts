@@ -157,7 +157,9 @@ test('no recipe mints gold by being sold again', () => {
 
     const paid = made.fee + inventory.reduce((sum, unit) => sum + npcSalePrice(ITEMS[unit.type], unit), 0);
     const scrap = refundSaleCeiling ?? npcSalePrice(ITEMS.scrap);
-    const grades = graded ? (made.gradeRolls ?? craftingGradeRolls(0)) : [{ rarity: 'Common', tickets: 100_000 }];
+    const grades = graded
+      ? (made.gradeRolls ?? craftingGradeRolls(0))
+      : [{ rarity: 'Common' as const, tickets: 100_000 }];
     const sold = grades.reduce((sum, { rarity, tickets }) => {
       const prices = outputs.map((unit) => npcSalePrice(ITEMS[unit.type], graded ? { ...unit, rarity } : unit));
       return sum + (tickets / 100_000) * prices.reduce((all, price) => all + price, 0);

@@ -9,7 +9,7 @@ import { isSlot } from '../items/equipment-kinds.ts';
 import { enhancementLevel, itemDefinition } from '../items/item-progression.ts';
 import { ITEMS, RULES } from '../items/rules.ts';
 import { own } from '../kit/own.ts';
-import type { CraftRecipe, EquipmentKind, ItemDefinition, ItemUnit } from '../types/item.ts';
+import type { CraftRecipe, EquipmentKind, Grade, ItemDefinition, ItemUnit } from '../types/item.ts';
 import type { Point } from '../types/world.ts';
 import { distance, MAPS, OBJECTS, sameMap, SPAWNS } from '../world/world.ts';
 import {
@@ -57,7 +57,7 @@ export interface CraftDestination extends Point {
 export interface StatComparison {
   slot: EquipmentKind;
   slotName: string;
-  current?: { type: string; name: string; enhancement: number; rarity?: string };
+  current?: { type: string; name: string; enhancement: number; rarity?: Grade };
   note: string;
   stats: { key: string; current: number; goal: number; difference: number }[];
 }

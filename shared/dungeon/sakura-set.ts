@@ -1,4 +1,4 @@
-import type { EquipmentKind, ItemDefinition } from '../types/item.ts';
+import type { EquipmentKind, Grade, ItemDefinition } from '../types/item.ts';
 
 export const SAKURA_HEART = 'sakuraBossHeart';
 
@@ -43,7 +43,7 @@ const piece = ([id, kind, name, weight, stats]: PieceRow): [string, ItemDefiniti
   },
 ];
 
-const material = (name: string, rarity: string, weight: number): ItemDefinition => ({
+const material = (name: string, rarity: Grade, weight: number): ItemDefinition => ({
   name,
   kind: 'material',
   rarity,
@@ -93,7 +93,7 @@ export const SAKURA_SET = Object.freeze({
 });
 
 /** Never Common: crafting uses up a rare heart. */
-export const SAKURA_CRAFT_GRADE_ROLLS: readonly { rarity: string; tickets: number }[] = Object.freeze([
+export const SAKURA_CRAFT_GRADE_ROLLS: readonly { rarity: Grade; tickets: number }[] = Object.freeze([
   { rarity: 'Uncommon', tickets: 94_950 },
   { rarity: 'Epic', tickets: 4000 },
   { rarity: 'Legendary', tickets: 1000 },

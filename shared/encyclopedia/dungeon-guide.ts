@@ -16,14 +16,14 @@ import { GRADE_ROLLS, gradeChance } from '../items/item-progression.ts';
 import { ITEMS } from '../items/rules.ts';
 import { grouped } from '../kit/numbers.ts';
 import type { GuideDocument } from '../types/guide.ts';
-import type { CraftRecipe, GradeRoll } from '../types/item.ts';
+import type { CraftRecipe, Grade, GradeRoll } from '../types/item.ts';
 
 const seconds = (ms: number): number => ms / 1000;
 const minutes = (ms: number): number => ms / 60_000;
 const total = (counts: readonly number[]): number => counts.reduce((sum, count) => sum + count, 0);
 const itemName = (id: string): string => ITEMS[id]!.name;
 
-const odds = (rolls: readonly GradeRoll[], rarity: string): number =>
+const odds = (rolls: readonly GradeRoll[], rarity: Grade): number =>
   gradeChance(rolls.find((roll) => roll.rarity === rarity)!);
 
 /** Rows with a recipe's materials, then its gold. */

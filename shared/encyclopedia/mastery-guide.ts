@@ -176,7 +176,7 @@ const examples = (): GuideSection => {
 };
 
 const odds = (roll: GradeRoll): string => `${gradeChance(roll).toFixed(3)}%`;
-const gradeName = ({ rarity }: GradeRoll): string => RARITIES[rarity]!.name;
+const gradeName = ({ rarity }: GradeRoll): string => RARITIES[rarity].name;
 
 const crafting = (): GuideSection => {
   const [common, ...better] = craftingGradeRolls(last(CRAFTING_XP)) as [GradeRoll, ...GradeRoll[]];

@@ -21,7 +21,7 @@ test('looks are checked as sent, or mended', () => {
 
 const PLAYER = {
   inventory: [
-    { id: 'c', type: 'crowbar', rarity: 'Epic', enhancement: 3 },
+    { id: 'c', type: 'crowbar', rarity: 'Epic' as const, enhancement: 3 },
     { id: 'v', type: 'vest', color: '#010203' },
     { id: 'b', type: 'backpack' },
     { id: 'g', type: 'scavengerGloves' },

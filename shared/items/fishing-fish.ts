@@ -1,5 +1,6 @@
 import { own } from '../kit/own.ts';
 import { fishingProgression } from './fishing-mastery.ts';
+import type { Grade } from '../types/item.ts';
 
 export type FishGroup = 'easy' | 'medium' | 'rare';
 
@@ -17,12 +18,13 @@ export interface Fish {
 export const PREMIUM_RARE_BONUS = 0.1;
 
 /** `chance` is the group's share of a baited catch, in percent. */
-export const FISH_GROUPS: Readonly<Record<FishGroup, { label: string; chance: number; rarity: string }>> =
-  Object.freeze({
+export const FISH_GROUPS: Readonly<Record<FishGroup, { label: string; chance: number; rarity: Grade }>> = Object.freeze(
+  {
     easy: { label: 'หาง่าย', chance: 70, rarity: 'Common' },
     medium: { label: 'กลาง', chance: 25, rarity: 'Uncommon' },
     rare: { label: 'หายาก', chance: 5, rarity: 'Rare' },
-  });
+  },
+);
 
 const SPECIES: [id: string, name: string, group: FishGroup, price: number, weight: number][] = [
   ['pondMinnow', 'ปลาซิวตัวจิ๋ว', 'easy', 5, 80],

@@ -1,5 +1,5 @@
 import { own } from '../kit/own.ts';
-import type { CraftRecipe, Equipment, ItemDefinition, ItemUnit } from '../types/item.ts';
+import type { CraftRecipe, Equipment, Grade, ItemDefinition, ItemUnit } from '../types/item.ts';
 
 export interface GoldPouch {
   name: string;
@@ -16,7 +16,7 @@ export const GOLD_POUCHES: Readonly<Record<string, GoldPouch>> = Object.freeze({
   goldPouch10: { name: 'เป้เงินนิรภัย', level: 10, base: 0.1, max: 0.2, weight: 800, difficulty: 'ยากมาก' },
 });
 
-export const POUCH_GRADE_BONUS: Readonly<Record<string, number>> = Object.freeze({
+export const POUCH_GRADE_BONUS: Readonly<Partial<Record<Grade, number>>> = Object.freeze({
   Common: 0,
   Uncommon: 0.01,
   Rare: 0.02,

@@ -77,9 +77,9 @@ describe('weights', () => {
   });
 
   test.each([
-    [{ type: 'goldPouch5', rarity: 'Divine', enhancement: 10 }, 0.15],
+    [{ type: 'goldPouch5', rarity: 'Divine' as const, enhancement: 10 }, 0.15],
     [{ type: 'goldPouch10', enhancement: 5 }, 0.13],
-    [{ type: 'goldPouch10', rarity: 'Cosmic', enhancement: 11 }, 0.1],
+    [{ type: 'goldPouch10', rarity: 'Cosmic' as const, enhancement: 11 }, 0.1],
     [{ type: 'goldPouch10', broken: true }, 0],
     [{ type: 'backpack' }, 0],
     [undefined, 0],

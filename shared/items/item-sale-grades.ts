@@ -1,8 +1,9 @@
 import { own } from '../kit/own.ts';
 import { isGradedEquipment } from './equipment-kinds.ts';
+import type { Grade } from '../types/item.ts';
 
 /** Sale price of equipment by rarity, in basis points of the normal price. */
-export const EQUIPMENT_SALE_GRADE_BPS: Readonly<Record<string, number>> = Object.freeze({
+export const EQUIPMENT_SALE_GRADE_BPS: Readonly<Record<Grade, number>> = Object.freeze({
   Common: 10_000,
   Uncommon: 13_500,
   Rare: 16_000,
@@ -13,7 +14,7 @@ export const EQUIPMENT_SALE_GRADE_BPS: Readonly<Record<string, number>> = Object
 });
 
 interface Graded {
-  rarity?: string | null;
+  rarity?: Grade | null;
 }
 
 export function equipmentSaleGradeBps(def?: (Graded & { kind?: unknown }) | null, item?: Graded | null): number {

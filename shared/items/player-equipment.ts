@@ -1,12 +1,12 @@
 import { keysOf } from '../kit/entries.ts';
 import { own } from '../kit/own.ts';
-import type { EquipmentKind, ItemDefinition } from '../types/item.ts';
+import type { EquipmentKind, Grade, ItemDefinition } from '../types/item.ts';
 import { SLOT_NAMES, wornUnit, type Dressed } from './customization.ts';
 import { enhancementLevel, itemRarity } from './item-progression.ts';
 
 export interface PublicItem {
   type: string;
-  rarity: string;
+  rarity: Grade;
   enhancement: number;
 }
 

@@ -3,6 +3,7 @@ import { isCityEquipment } from '../items/cosmic-progression.ts';
 import { RARITIES, isGradedEquipment } from '../items/item-progression.ts';
 import { ITEMS } from '../items/rules.ts';
 import { own } from '../kit/own.ts';
+import type { Grade } from '../types/item.ts';
 
 /** An item that a player looks for in the sales chat; only equipment has rarity and enhancement. */
 export interface ChatBuyRequest {
@@ -13,7 +14,7 @@ export interface ChatBuyRequest {
 
 export interface ChatBuyItem {
   type: string;
-  rarity?: string;
+  rarity?: Grade;
   enhancement?: number;
 }
 
@@ -31,5 +32,5 @@ export function chatBuyItem(request?: ChatBuyRequest | null): ChatBuyItem | unde
   if (typeof rarity !== 'string' || !own(RARITIES, rarity)) return undefined;
   if (!Number.isInteger(enhancement)) return undefined;
   const level = enhancement as number;
-  return level >= 0 && level <= highest ? { type, rarity, enhancement: level } : undefined;
+  return level >= 0 && level <= highest ? { type, rarity: rarity as Grade, enhancement: level } : undefined;
 }

@@ -19,7 +19,12 @@ const FINAL = 30;
 const GOLD = [200, 350, 600, 1000, 1600, 2400, 3400, 4600, 6000, 8000];
 /** Given once only; amounts of all other items may be raised. */
 const SINGLE = new Set(['sakuraKey', 'backpack', 'jacket', 'reinforcedCrowbar']);
-const GEAR_RARITIES = { backpack: 'Uncommon', jacket: 'Rare', reinforcedCrowbar: 'Epic', sakuraKey: 'Epic' };
+const GEAR_RARITIES = {
+  backpack: 'Uncommon',
+  jacket: 'Rare',
+  reinforcedCrowbar: 'Epic',
+  sakuraKey: 'Epic',
+} as const;
 
 const hasKills = ({ objectives }: DojoWork): boolean => objectives.some(({ kind }) => kind === 'kills');
 

@@ -1,10 +1,11 @@
 import { combatNextLevelXp } from '../body/town.ts';
 import { type EpisodeObjective, type ItemCount, type StoryReward, units } from './story-episode.ts';
+import type { Grade } from '../types/item.ts';
 
 interface Milestone {
   gold: number;
   items: readonly ItemCount[];
-  rarities?: Readonly<Record<string, string>>;
+  rarities?: Readonly<Record<string, Grade>>;
 }
 
 /** Higher rewards for the last episode of each district. */
@@ -35,7 +36,7 @@ const STONE_RARITIES = {
   rareEnhanceStone: 'Epic',
   advancedEnhanceStone: 'Legendary',
   advancedEnhanceWard: 'Cosmic',
-};
+} as const;
 
 const FINAL = 45;
 const FINAL_ITEMS = units({ medkit: 4, serum2: 2, food: 3 });

@@ -1,5 +1,6 @@
 import { twoDigits } from '../kit/numbers.ts';
 import type { SkillName } from '../types/self.ts';
+import type { Grade } from '../types/item.ts';
 /** The objective of an episode, and how it is counted. */
 export type EpisodeObjective =
   | { kind: 'kills'; mapId: string; total: number }
@@ -24,7 +25,7 @@ export interface StoryReward {
   items: readonly ItemCount[];
   rewardGold: number;
   rewardCombatXp: number;
-  rewardRarities: Readonly<Record<string, string>>;
+  rewardRarities: Readonly<Record<string, Grade>>;
   /** The level for which the reward is meant. */
   rewardLevel: number;
   rewardModelVersion: 2 | 3 | 4;

@@ -1,4 +1,6 @@
+import { entriesOf } from '../kit/entries.ts';
 import { type ItemCount, units } from './story-episode.ts';
+import type { Grade } from '../types/item.ts';
 
 type Supplies = Readonly<Record<number, readonly ItemCount[]>>;
 
@@ -19,7 +21,7 @@ export const FACTORY_CRAFT_SUPPLIES: Supplies = {
   44: units({ 'mat-factoryAssembler-common': 4, 'mat-factoryAssembler-rare': 1, 'mat-riverDockhand-common': 4 }),
 };
 
-const BY_RARITY: Readonly<Record<string, string>> = {
+const BY_RARITY: Readonly<Partial<Record<Grade, string>>> = {
   Common:
     'cloth rope mat-dormCaretaker-common mat-factoryAssembler-common mat-groundCrew-common mat-mallCashier-common mat-riverDockhand-common mat-warehousePicker-common material-17lbros material-1fb3424 material-1na2qbr material-1vbd06n material-4v54m4 material-bfuaej material-gjrlqe material-slmewm',
   Uncommon: 'enhanceStone mat-region-1 mat-region-4 mat-region-5 mat-region-8',
@@ -29,8 +31,8 @@ const BY_RARITY: Readonly<Record<string, string>> = {
   Cosmic: 'advancedEnhanceWard',
 };
 
-export const STORY_SUPPLY_RARITIES: Readonly<Record<string, string>> = Object.fromEntries(
-  Object.entries(BY_RARITY).flatMap(([rarity, types]) => types.split(' ').map((type) => [type, rarity])),
+export const STORY_SUPPLY_RARITIES: Readonly<Record<string, Grade>> = Object.fromEntries(
+  entriesOf(BY_RARITY).flatMap(([rarity, types]) => types.split(' ').map((type) => [type, rarity])),
 );
 
 /** Adds up amounts of the same type, in the order of first appearance. */

@@ -47,7 +47,7 @@ test.each([
 test('the Wheel doubles plain unbound materials', () => {
   const doubles = [
     { type: 'scrap' },
-    { type: 'scrap', rarity: 'Rare' },
+    { type: 'scrap', rarity: 'Rare' as const },
     { type: 'scrap', boundTo: 'p1' },
     { type: 'crowbar' },
     { type: 'constructor' },

@@ -1,5 +1,6 @@
 import type { VisibleItem } from '../items/customization/worn.ts';
 import type { EquipmentKind } from './item.ts';
+import type { Grade } from './item.ts';
 
 /** How people look, and what others see of their clothes. */
 
@@ -27,7 +28,7 @@ export interface EquipmentVisual {
   variant?: string | number;
   materialId?: string;
   enhancement?: number;
-  rarity?: string;
+  rarity?: Grade;
 }
 
 export type EquipmentVisuals = Partial<Record<EquipmentKind, EquipmentVisual | null>>;
@@ -55,7 +56,7 @@ export interface Looks {
   equipmentVisuals?: EquipmentVisuals;
   avatar?: Avatar;
   wornEquipment?: Partial<
-    Record<EquipmentKind, { type?: string; enhancement?: number; rarity?: string; broken?: boolean }>
+    Record<EquipmentKind, { type?: string; enhancement?: number; rarity?: Grade; broken?: boolean }>
   >;
   banner?: Banner | null;
   aura?: string | null;

@@ -1,3 +1,4 @@
+import type { Grade } from './item.ts';
 /** Records of the enemy and boss catalogues; live enemies have a copy of `combat`. */
 
 /** Attack values that differ from those of the kind. Lengths in tiles, times in milliseconds. */
@@ -31,7 +32,7 @@ export interface WorkbookRow {
 export interface EnemyMaterial {
   id: string;
   name: string;
-  rarity: string;
+  rarity: Grade;
 }
 
 export interface EnemyKind {

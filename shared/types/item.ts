@@ -18,6 +18,9 @@ export type EquipmentKind =
 
 export type ItemKind = EquipmentKind | 'consume' | 'material' | 'quest' | 'currency';
 
+/** Grades of items, from plain to finest. */
+export type Grade = 'Common' | 'Uncommon' | 'Rare' | 'Epic' | 'Legendary' | 'Divine' | 'Cosmic';
+
 export interface ItemDefinition {
   name: string;
   kind: ItemKind;
@@ -25,7 +28,7 @@ export interface ItemDefinition {
   sprite?: string;
   icon?: string;
   color?: string;
-  rarity?: string;
+  rarity?: Grade;
   description?: string;
 
   /** Weight in grams; 1000 if missing. */
@@ -98,7 +101,7 @@ export interface ItemDefinition {
 export interface ItemUnit {
   id: string;
   type: string;
-  rarity?: string;
+  rarity?: Grade;
   enhancement?: number;
   enhancementFailures?: number;
   broken?: boolean;
@@ -136,7 +139,7 @@ export type Equipment = Partial<Record<EquipmentKind, string | null>>;
 
 /** A row of a rarity table: its tickets out of 100,000. */
 export interface GradeRoll {
-  rarity: string;
+  rarity: Grade;
   tickets: number;
 }
 

@@ -9,6 +9,7 @@ import type { RadioActivity } from './radio.ts';
 import type { SelfState } from './self.ts';
 import type { TradeRecord, TradeRules, TradeSession } from './trade.ts';
 import type { ZoneId } from './world.ts';
+import type { Grade } from './item.ts';
 
 export interface ChatMessage {
   id: string;
@@ -122,7 +123,7 @@ export interface StateSnapshot {
   trade?: TradeSession | null;
   tradeRules?: TradeRules;
   tradeHistory?: readonly TradeRecord[];
-  craftAnnouncements?: { id: string; rarity: string; playerName: string; itemName: string; at: number }[];
+  craftAnnouncements?: { id: string; rarity: Grade; playerName: string; itemName: string; at: number }[];
   broadcastNotice?: Notice | null;
   restart?: { restartAt: number; reason?: string } | null;
   /** The port's crane campaign; missing if each player opens the road alone. */

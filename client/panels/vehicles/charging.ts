@@ -27,14 +27,14 @@ export function chargingArt(entry: BatteryCharge | undefined, ready = false): Ma
   const held = own(BATTERIES, type) ? type! : undefined;
   const charging = held && !ready;
   const grade = held && batteryGrade(entry!.item);
-  const aura = grade ? markup` style="--battery-aura: ${RARITIES[grade]!.color}"` : NOTHING;
+  const aura = grade ? markup` style="--battery-aura: ${RARITIES[grade].color}"` : NOTHING;
   const picture = (name: string, alt = ''): Markup =>
     markup`<img src="/assets/ev-charging-v2/${name}.png" width="192" height="192" alt="${alt}" />`;
   return markup`
     <div class="ev-art${held && ' has-battery'}${charging && ' is-animating'}"${aura}${grade && markup` data-battery-grade="${grade}"`}>
       ${picture(held ?? 'empty', held ? 'เครื่องชาร์จพร้อมแบตเตอรี่' : 'เครื่องชาร์จช่องใส่แบตว่าง')}
       ${charging && markup`<span class="ev-charge-motion" aria-hidden="true">${MOTION.map((i) => picture(`${held}-motion-stable/${i}`))}</span>`}</div>
-    ${grade && markup`<span class="ev-grade"${aura}>เกรด ${RARITIES[grade]!.name}</span>`}`;
+    ${grade && markup`<span class="ev-grade"${aura}>เกรด ${RARITIES[grade].name}</span>`}`;
 }
 
 /** A battery's charge in percent, rounded down to one decimal. */

@@ -1,5 +1,5 @@
 import { CORE_UPGRADES } from '../../items/equipment-balance.ts';
-import type { CraftRecipe, ItemDefinition, ItemKind } from '../../types/item.ts';
+import type { CraftRecipe, Grade, ItemDefinition, ItemKind } from '../../types/item.ts';
 import { CRAFT_SOURCE } from '../crafting-source.ts';
 import { existingMaterials, material, parseFormula, text } from './materials.ts';
 import { SETS, WORKBOOK_SET_IDS } from './sets.ts';
@@ -92,7 +92,7 @@ export function addSetPieces(recipes: Record<string, CraftRecipe>): void {
       minLevel: level,
       weight,
       setId,
-      rarity: text(row, 'J'),
+      rarity: text(row, 'J') as Grade,
       price: priceAt(level),
       icon: 'equipment',
       ...effects,

@@ -1,6 +1,6 @@
 import { preferredHunters } from '../../enemies/zombies.ts';
 import { own } from '../../kit/own.ts';
-import type { ItemDefinition } from '../../types/item.ts';
+import type { Grade, ItemDefinition } from '../../types/item.ts';
 import { MAPS, SPAWNS } from '../../world/world.ts';
 import { CRAFT_SOURCE, type WorkbookRow } from '../crafting-source.ts';
 import { materialId } from './material-id.ts';
@@ -109,7 +109,7 @@ function newMaterial(
   special: boolean,
   part?: WorkbookRow,
 ): ItemDefinition {
-  const rarity = (part && text(part, 'C')) || (special ? 'Rare' : 'Common');
+  const rarity = ((part && text(part, 'C')) || (special ? 'Rare' : 'Common')) as Grade;
   return {
     name,
     kind: 'material',

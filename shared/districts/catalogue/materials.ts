@@ -1,6 +1,7 @@
 import type { EnemyMaterial } from '../../types/enemies.ts';
 import type { DistrictId } from './areas.ts';
 import { EXPANSION_BOSSES, EXPANSION_ZOMBIES } from './enemies.ts';
+import type { Grade } from '../../types/item.ts';
 
 export interface ExpansionMaterial extends EnemyMaterial {
   mapId: DistrictId;
@@ -8,7 +9,7 @@ export interface ExpansionMaterial extends EnemyMaterial {
   source?: string;
 }
 
-const REGIONAL_MATERIALS: readonly (readonly [string, DistrictId, string, string])[] = [
+const REGIONAL_MATERIALS: readonly (readonly [id: string, DistrictId, name: string, Grade])[] = [
   ['mat-region-1', 'latkrabang', 'หมุดตู้สินค้า', 'Uncommon'],
   ['mat-region-2', 'latkrabang', 'เศษพื้นถนนยกระดับ', 'Uncommon'],
   ['mat-region-3', 'bangkhen', 'ผ้าใบสนามกีฬา', 'Uncommon'],

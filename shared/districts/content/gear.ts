@@ -108,7 +108,7 @@ export const EXPANSION_ITEM_DEFINITIONS: Readonly<Record<string, ItemDefinition 
           ...effects(row),
           kind: row.slot,
           minLevel: row.level,
-          rarity: 'Common',
+          rarity: 'Common' as const,
           weight: grams(row),
           price: 0,
           craftOnly: true,

@@ -1,4 +1,4 @@
-import type { ItemDefinition } from '../../types/item.ts';
+import type { Grade, ItemDefinition } from '../../types/item.ts';
 import { EXPANSION_BOSSES, EXPANSION_MATERIALS, EXPANSION_ZOMBIES } from '../expansion-11-20.ts';
 import type { DistrictId, ExpansionBoss, ExpansionMaterial, ExpansionZombie } from '../expansion-11-20.ts';
 
@@ -7,7 +7,7 @@ export interface ExpansionMaterialDefinition extends ItemDefinition {
   mapId: DistrictId;
   /** The enemy that drops it. */
   source: string;
-  rarity: string;
+  rarity: Grade;
   minLevel: number;
   artStatus: string;
 }
@@ -68,7 +68,7 @@ export interface MaterialDropRow {
   guaranteedAfterCreditedKills?: number;
 }
 
-function dropChance(enemy: ExpansionZombie | ExpansionBoss, rarity: string): number {
+function dropChance(enemy: ExpansionZombie | ExpansionBoss, rarity: Grade): number {
   if (rarity === 'Common') return 0.38;
   if (rarity === 'Uncommon') return 0.12;
   if (rarity === 'Rare') return enemy.combat.miniBoss ? 0.04 : 0.022;

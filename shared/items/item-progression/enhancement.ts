@@ -1,5 +1,5 @@
 import { boostedDropChance } from '../../enemies/loot.ts';
-import type { ItemDefinition } from '../../types/item.ts';
+import type { Grade, ItemDefinition } from '../../types/item.ts';
 import { CITY_ENHANCE_RATES, isCityEquipment } from '../cosmic-progression.ts';
 import { ECONOMY_BALANCE } from '../economy-balance.ts';
 import { itemRarity, RARITIES } from './grades.ts';
@@ -18,7 +18,7 @@ export const ENHANCE_FAILURE_BONUSES: readonly number[] = Object.freeze([
 
 /** A unit's enhancement fields; anything but a whole number within the limits counts as 0. */
 interface Enhanced {
-  rarity?: string | null;
+  rarity?: Grade | null;
   enhancement?: unknown;
   enhancementFailures?: unknown;
 }
@@ -45,11 +45,11 @@ export function enhancementRecipe(item: Enhanced, def?: ItemDefinition | null): 
   const chance = rates[target - 1];
   if (chance === undefined) return undefined;
   const rarity = itemRarity(item, def);
-  const fee = Math.ceil(Math.ceil(60 * target * target * RARITIES[rarity]!.cost) * ECONOMY_BALANCE.enhancement);
+  const fee = Math.ceil(Math.ceil(60 * target * target * RARITIES[rarity].cost) * ECONOMY_BALANCE.enhancement);
   return { target, chance, materials: enhancementStones(target, rarity), fee };
 }
 
-function enhancementStones(target: number, rarity: string): Record<string, number> {
+function enhancementStones(target: number, rarity: Grade): Record<string, number> {
   if (target >= 11) return { advancedEnhanceStone: 1 + Math.floor((target - 11) / 3) };
   const steps = [target >= 4, target >= 8, target >= 10].filter(Boolean).length;
   const grade = rarity === 'Cosmic' ? 2 : rarity === 'Divine' ? 1 : 0;

@@ -1,6 +1,6 @@
 import { craftingProgression } from '../../crafting/crafting-mastery.ts';
 import { own } from '../../kit/own.ts';
-import type { GradeRoll } from '../../types/item.ts';
+import type { Grade, GradeRoll } from '../../types/item.ts';
 
 export interface Rarity {
   name: string;
@@ -11,7 +11,7 @@ export interface Rarity {
   quality?: number;
 }
 
-export const RARITIES: Readonly<Record<string, Rarity>> = Object.freeze({
+export const RARITIES: Readonly<Record<Grade, Rarity>> = Object.freeze({
   Common: { name: 'ธรรมดา', color: '#bbc3c6', cost: 1, quality: 1 },
   Uncommon: { name: 'ไม่ธรรมดา', color: '#76d89b', cost: 1.2, quality: 1.05 },
   Rare: { name: 'หายาก', color: '#75baff', cost: 1.5 },
@@ -38,16 +38,15 @@ export const gradeChance = ({ tickets }: GradeRoll): number => (100 * tickets) /
 /** Tickets of a level-10 crafter; they keep growing at the same rate with higher levels. */
 const MASTER_TICKETS: Readonly<Record<string, number>> = { Uncommon: 25_000, Epic: 2000, Legendary: 200, Divine: 50 };
 
-type Graded = { rarity?: string | null } | null | undefined;
+type Graded = { rarity?: Grade | null } | null | undefined;
 
-const gradeKey = (thing: Graded): string | undefined =>
-  own(RARITIES, thing?.rarity) ? (thing!.rarity as string) : undefined;
+const gradeKey = (thing: Graded): Grade | undefined => (own(RARITIES, thing?.rarity) ? thing!.rarity! : undefined);
 
-export const rarityOf = (def: Graded): string => gradeKey(def) ?? 'Common';
+export const rarityOf = (def: Graded): Grade => gradeKey(def) ?? 'Common';
 
-export const itemRarity = (item: Graded, def?: Graded): string => gradeKey(item) ?? rarityOf(def);
+export const itemRarity = (item: Graded, def?: Graded): Grade => gradeKey(item) ?? rarityOf(def);
 
-export function rollRarity(random: () => number = Math.random, rows: readonly GradeRoll[] = GRADE_ROLLS): string {
+export function rollRarity(random: () => number = Math.random, rows: readonly GradeRoll[] = GRADE_ROLLS): Grade {
   let ticket = Math.floor(Math.min(0.999999999999, Math.max(0, random())) * TICKETS);
   for (const { rarity, tickets } of rows) {
     ticket -= tickets;
@@ -67,5 +66,5 @@ export function craftingGradeRolls(xp?: number | null): GradeRoll[] {
   return [{ rarity: 'Common', tickets: common }, ...better];
 }
 
-export const rollCraftRarity = (xp?: number | null, random?: () => number): string =>
+export const rollCraftRarity = (xp?: number | null, random?: () => number): Grade =>
   rollRarity(random, craftingGradeRolls(xp));

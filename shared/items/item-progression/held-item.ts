@@ -52,7 +52,7 @@ export function itemDefinition(item: HeldItem | null | undefined, catalog: Catal
   const base = own(GOLD_POUCHES, item.type) ? { ...entry, goldWeightReduction: pouchReduction(item) } : entry;
   const level = enhancementLevel(item);
   const rarity = itemRarity(item, base);
-  const quality = item.rarity && isGradedEquipment(base) ? (RARITIES[rarity]!.quality ?? 1) : 1;
+  const quality = item.rarity && isGradedEquipment(base) ? (RARITIES[rarity].quality ?? 1) : 1;
   const definition: ItemDefinition = { ...base, rarity };
   if (level === 0 && quality === 1) return definition;
 

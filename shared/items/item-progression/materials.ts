@@ -1,12 +1,14 @@
-import type { ItemDefinition } from '../../types/item.ts';
+import type { Grade, ItemDefinition } from '../../types/item.ts';
 import { RETIRED_MATERIALS } from '../material-retirement.ts';
 
-const material = (
-  name: string,
-  rarity: string,
-  weight: number,
-  more: Partial<ItemDefinition> = {},
-): ItemDefinition => ({ name, kind: 'material', rarity, weight, icon: 'scrap', ...more });
+const material = (name: string, rarity: Grade, weight: number, more: Partial<ItemDefinition> = {}): ItemDefinition => ({
+  name,
+  kind: 'material',
+  rarity,
+  weight,
+  icon: 'scrap',
+  ...more,
+});
 
 /** Stones, fragments and wards for enhancing, and the two tickets sold with them. */
 export const ENHANCE_MATERIALS: Readonly<Record<string, ItemDefinition>> = withRetirements({

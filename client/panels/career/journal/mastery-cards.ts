@@ -95,7 +95,7 @@ const CURRENT = markup` class="current" aria-current="true"`;
 
 function gradeOdds(xp: number): Markup {
   return markup`${craftingGradeRolls(xp).map(
-    (roll) => markup`<div>${RARITIES[roll.rarity]!.name} ${gradeChance(roll).toFixed(3)}%</div>`,
+    (roll) => markup`<div>${RARITIES[roll.rarity].name} ${gradeChance(roll).toFixed(3)}%</div>`,
   )}`;
 }
 

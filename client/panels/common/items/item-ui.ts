@@ -27,7 +27,7 @@ import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 type Held = Partial<ItemUnit> & { type: string };
 type Item = ItemUnit & Partial<Pick<InventoryStack, 'quantity' | 'memberIds'>>;
 
-const gradeOf = (item: Held) => RARITIES[itemRarity(item, own(ITEMS, item.type))]!;
+const gradeOf = (item: Held) => RARITIES[itemRarity(item, own(ITEMS, item.type))];
 
 export const itemColor = (item: Held): string => gradeOf(item).color;
 

@@ -22,8 +22,8 @@ describe('item pictures', () => {
 
   it.each([
     ['gear that is only shown', 'sakuraKatana', 'Common'],
-    ['gear that is held', { type: 'sakuraKatana', rarity: 'Divine' }, 'Divine'],
-    ['a grade that does not exist', { type: 'bandage', rarity: 'toString' }, 'Common'],
+    ['gear that is held', { type: 'sakuraKatana', rarity: 'Divine' as const }, 'Divine'],
+    ['a grade that does not exist', { type: 'bandage', rarity: 'toString' as never }, 'Common'],
     ['nothing', undefined, 'Common'],
   ])('stand in the grade of %s', (_, value, grade) => {
     expect(itemIcon(value).text).toContain(`data-item-grade="${grade}"`);
@@ -108,7 +108,7 @@ describe('item cards', () => {
   });
 
   it.each([
-    [{ type: 'crowbar', enhancement: 3, rarity: 'Epic' }, `${ITEMS.crowbar!.name} +3 · มหากาพย์`],
+    [{ type: 'crowbar', enhancement: 3, rarity: 'Epic' as const }, `${ITEMS.crowbar!.name} +3 · มหากาพย์`],
     [{ type: 'crowbar', enhancement: 25, broken: true }, `${ITEMS.crowbar!.name} · พัง`],
     [{ type: 'gone' }, 'gone'],
   ])('name %o', (item, title) => expect(itemTitle(item)).toBe(title));
@@ -120,7 +120,10 @@ describe('item cards', () => {
 });
 
 describe('worn gear', () => {
-  const wornEquipment = { weapon: { type: 'crowbar', rarity: 'Epic', enhancement: 3 }, head: { type: 'gone' } };
+  const wornEquipment = {
+    weapon: { type: 'crowbar', rarity: 'Epic' as const, enhancement: 3 },
+    head: { type: 'gone' },
+  };
 
   it('shows each slot with its grade, and a type that is gone as empty', () => {
     const text = equipmentMarkup({ name: '<i>', level: 4, wornEquipment }, 'weapon').text.replace(/\s+/g, ' ');

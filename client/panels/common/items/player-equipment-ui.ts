@@ -54,7 +54,7 @@ function wornIn(slot: string, wearer: Wearer): Worn | undefined {
     unit,
     definition,
     name: definition.name + (enhancement ? ` +${enhancement}` : ''),
-    grade: own(RARITIES, definition.rarity) ?? RARITIES.Common!,
+    grade: own(RARITIES, definition.rarity) ?? RARITIES.Common,
   };
 }
 

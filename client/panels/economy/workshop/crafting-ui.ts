@@ -65,5 +65,5 @@ export function renderWorkshop(
 const legend = (profile?: CounterProfile): Markup[] =>
   (profile ? COSMIC_CRAFT_GRADES : GRADE_ROLLS).map(
     ({ rarity }) =>
-      markup`<span style="color: ${RARITIES[rarity]!.color}"><i aria-hidden="true">● </i><span>${RARITIES[rarity]!.name}</span></span>`,
+      markup`<span style="color: ${RARITIES[rarity].color}"><i aria-hidden="true">● </i><span>${RARITIES[rarity].name}</span></span>`,
   );

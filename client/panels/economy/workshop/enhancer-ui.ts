@@ -198,7 +198,7 @@ function enhanced(customer: Customer, item: ItemUnit, step: EnhancementStep | un
   return markup`
     <article class="card enhanced" style="--item-color: ${itemColor(item)}">
       <div><header>${itemIcon(item)}
-        <div><span class="badge">+${enhancementLevel(item)}</span> <small>${RARITIES[itemRarity(item, definitionOf(item))]!.name}</small>
+        <div><span class="badge">+${enhancementLevel(item)}</span> <small>${RARITIES[itemRarity(item, definitionOf(item))].name}</small>
           <h4>${itemTitle(item)}</h4><p>${itemDescription(item, customer)}</p></div></header>
         ${step ? prospect(customer, item, step) : markup`<p>ตีบวกสูงสุด +${topLevel(city)} แล้ว</p>`}</div>
       ${step && attempt(customer, item, step)}

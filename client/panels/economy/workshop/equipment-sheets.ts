@@ -9,7 +9,7 @@ import {
 import { gradeChance, itemDefinition, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
-import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
+import type { CraftRecipe, Grade, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 
 /** Tables of an item's stats for each grade that crafting can give. */
@@ -29,11 +29,11 @@ export function cityStatText(definition: ItemDefinition): string {
     .join(' · ');
 }
 
-const graded = (type: string, rarity: string, enhancement = 0): ItemDefinition =>
+const graded = (type: string, rarity: Grade, enhancement = 0): ItemDefinition =>
   itemDefinition({ type, rarity, enhancement }, ITEMS)!;
 
-const gradeName = (rarity: string): Markup =>
-  markup`<strong style="color: ${RARITIES[rarity]!.color}">${RARITIES[rarity]!.name}</strong>`;
+const gradeName = (rarity: Grade): Markup =>
+  markup`<strong style="color: ${RARITIES[rarity].color}">${RARITIES[rarity].name}</strong>`;
 
 /** Range and speed of a weapon without the player's bonuses. */
 const rhythm = ({ attackRange, attackCooldown = 0 }: ItemDefinition): string =>
@@ -59,7 +59,7 @@ export function cityEquipmentStats(type: string): Markup {
 
 function citySheet(type: string, definition: ItemDefinition): Markup {
   const set = own(SETS, definition.setId);
-  const odds = COSMIC_CRAFT_GRADES.map((roll) => `${RARITIES[roll.rarity]!.name} ${gradeChance(roll)}%`);
+  const odds = COSMIC_CRAFT_GRADES.map((roll) => `${RARITIES[roll.rarity].name} ${gradeChance(roll)}%`);
   return markup`
     <section class="stat-sheet" aria-label="สเตตัสอุปกรณ์ใหม่">
       <p><strong>สเตตัสเมื่อสวมใส่ · ไม่ธรรมดา +0</strong><br />${cityStatText(graded(type, 'Uncommon'))}</p>
@@ -78,7 +78,7 @@ function citySheet(type: string, definition: ItemDefinition): Markup {
     </section>`;
 }
 
-const levelTable = (type: string, rarity: string): Markup => markup`
+const levelTable = (type: string, rarity: Grade): Markup => markup`
   <details><summary>${gradeName(rarity)} · +0–${TOP_LEVEL}</summary>
     <table><thead><tr><th>ตีบวก</th><th>ค่าสเตตัสรายชิ้น</th></tr></thead>
       <tbody>${Array.from(
@@ -99,7 +99,7 @@ function dojoSheet(type: string, definition: ItemDefinition, rolls: readonly Gra
   const [first] = rows;
   return markup`
     <section class="stat-sheet" aria-label="สเตตัสของคราฟโดโจ">
-      <p><strong>สเตตัสเมื่อสวมใส่ · ${RARITIES[first!.rarity]!.name} +0</strong><br />${first!.stats}</p>
+      <p><strong>สเตตัสเมื่อสวมใส่ · ${RARITIES[first!.rarity].name} +0</strong><br />${first!.stats}</p>
       ${definition.kind === 'weapon' && markup`<p>${rhythm(definition)}</p>`}
       <details><summary>ดูสเตตัสทุกเกรดและโบนัสเซ็ต</summary>
         <p class="muted">ค่าของชิ้นนี้ที่ +0 · ผลสุ่มเกรดกำหนดค่าสเตตัสจริง · เปลี่ยนของที่สวมอยู่จะหักค่าของเดิมก่อน</p>

@@ -10,7 +10,7 @@ import { gradeChance, isGradedEquipment, RARITIES, rarityOf } from '../../../../
 import { itemText } from '../../../../shared/items/item-text.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
-import type { CraftRecipe, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
+import type { CraftRecipe, Grade, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { dojoCraftStats } from './equipment-sheets.ts';
 import { itemColor } from '../../common/items/item-ui.ts';
@@ -27,7 +27,7 @@ export function recipeCard(recipe: Offer, playerLevel: number, profile?: Counter
   const sheet = dojoCraftStats(recipe);
   const label = outputCount ? `คราฟ ${outputCount} นัด · ${fee} ฿` : `คราฟ · ${fee} ฿`;
   return markup`
-    <article class="recipe card${playerLevel < level && ' locked'}" data-recipe="${id}" style="--item-color: ${RARITIES[grade]!.color}">
+    <article class="recipe card${playerLevel < level && ' locked'}" data-recipe="${id}" style="--item-color: ${RARITIES[grade].color}">
       <header>
         ${waitingIcon({ type: output, rarity: grade })}
         <div><small>Lv.${level} · ${kindOf(recipe, definition)} · ${gradeNote(recipe, definition)}</small>
@@ -51,7 +51,7 @@ export function recipeCard(recipe: Offer, playerLevel: number, profile?: Counter
     </article>`;
 }
 
-function previewGrade({ gradeRolls }: CraftRecipe, definition?: ItemDefinition): string {
+function previewGrade({ gradeRolls }: CraftRecipe, definition?: ItemDefinition): Grade {
   const first = gradeRolls?.find(({ tickets }) => tickets > 0);
   return first?.rarity ?? (isGradedEquipment(definition) ? 'Common' : rarityOf(definition));
 }
@@ -61,7 +61,7 @@ const kindOf = ({ setId }: CraftRecipe, definition?: ItemDefinition): string =>
 
 function gradeNote({ gradeRolls }: CraftRecipe, definition?: ItemDefinition): string {
   if (gradeRolls) return 'คราฟได้สีเขียวขึ้นไป';
-  return isGradedEquipment(definition) ? 'สุ่มเกรดเมื่อคราฟสำเร็จ' : RARITIES[rarityOf(definition)]!.name;
+  return isGradedEquipment(definition) ? 'สุ่มเกรดเมื่อคราฟสำเร็จ' : RARITIES[rarityOf(definition)].name;
 }
 
 const savings = ({ purchasePrice = 0, materialCost, fee, totalCost = 0 }: CraftRecipe): string =>
@@ -69,7 +69,7 @@ const savings = ({ purchasePrice = 0, materialCost, fee, totalCost = 0 }: CraftR
 
 const odds = (rolls: readonly GradeRoll[]): Markup =>
   markup`${rolls.map((roll, i) => {
-    const { name, color } = RARITIES[roll.rarity]!;
+    const { name, color } = RARITIES[roll.rarity];
     return markup`${i > 0 && ' · '}<span style="color: ${color}">${name} ${gradeChance(roll)}%</span>`;
   })}`;
 
