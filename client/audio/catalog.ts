@@ -1,4 +1,5 @@
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
+import { MEASURED_WEAPONS } from '../../shared/items/held-things.ts';
 import { own } from '../../shared/kit/own.ts';
 import { CITY_THEMES } from './city-themes.ts';
 import { ENEMY_VOICE_SFX } from './enemy-voices.ts';
@@ -243,17 +244,7 @@ const inFolder = (folder: string, ids: readonly string[]): Record<string, string
   Object.fromEntries(ids.map((id) => [id, `${folder}/${id}.wav`]));
 
 /** Impacts that are synchronised with the animated figure. */
-const RIG_IMPACTS = [
-  'crowbarHit',
-  'reinforcedCrowbarHit',
-  'nailedBatHit',
-  'restoredBatonHit',
-  'kitchenKnifeHit',
-  'surgicalKnifeHit',
-  'restoredPistolHit',
-  'khomFaekHit',
-  'sakuraKatanaHit',
-];
+const RIG_IMPACTS = Object.keys(MEASURED_WEAPONS).map((type) => `${type}Hit`);
 
 /** Files outside the usual folder of their kind. Later rows have priority. */
 const PATHS: Readonly<Record<SoundKind, Readonly<Record<string, string>>>> = {

@@ -14,7 +14,7 @@ export interface WeaponSounds {
   hit: string;
 }
 
-/** Weapons whose sounds have other ids than the items. */
+/** Weapons whose sounds have names in the catalogue, and folders of their own. */
 const NAMED = new Set(['khomFaek', 'sakuraKatana']);
 
 const cityWeapon = (type: string): WeaponSounds => ({

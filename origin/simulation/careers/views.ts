@@ -235,9 +235,9 @@ function progressView(game: Game, player: Player): SurvivorProgressView {
     companions: {
       assistedKills: career.deeds.petKills ?? 0,
       vehicleTiles: Math.floor(career.deeds.vehicleTiles ?? 0),
-      selected: selectedPets(self as never, game.time).map((id) => {
+      selected: selectedPets(self, game.time).map((id) => {
         const { name, role } = PET_CATALOG[id]!;
-        return { name, role, roleLabel: PET_ROLES[role], ...petProgress(self as never, id) };
+        return { name, role, roleLabel: PET_ROLES[role], ...petProgress(self, id) };
       }),
     },
   };

@@ -18,7 +18,7 @@ const GRADES = Object.keys(RARITIES);
 const CATEGORIES: Readonly<Record<string, (kind: string) => boolean>> = {
   material: (kind) => kind === 'material',
   consumable: (kind) => kind === 'consume',
-  equipment: (kind) => isGradedEquipment({ kind } as never),
+  equipment: (kind) => isGradedEquipment({ kind }),
   gold: () => false,
 };
 
