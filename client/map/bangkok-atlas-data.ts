@@ -1,9 +1,10 @@
 import { MAPS } from '../../shared/world/world.ts';
+import type { DistrictId } from '../../shared/districts/catalogue/areas.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { EXPANSION_MAP_NAMES } from '../../shared/districts/expansion-route-layout.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { Point } from '../../shared/types/world.ts';
-import { USER_ATLAS_LAYOUT } from '../../shared/world/user-atlas-layout.ts';
+import { type AtlasArea, USER_ATLAS_LAYOUT } from '../../shared/world/user-atlas-layout.ts';
 
 /** Positions of the areas on the painted city, as fractions of its width and height. */
 
@@ -31,7 +32,9 @@ export function expandAtlasPoint<Place extends Point>(place: Place): Place {
   return { ...place, x: (x + place.x * width) / ATLAS_SIZE.width, y: (y + place.y * height) / ATLAS_SIZE.height };
 }
 
-const FIRST_AREAS: Readonly<Record<string, readonly [subtitle: string, icon: string]>> = {
+type FirstArea = Exclude<AtlasArea, DistrictId | 'bangkoknoi'>;
+
+const FIRST_AREAS: Readonly<Record<FirstArea, readonly [subtitle: string, icon: string]>> = {
   flowerGarden: ['บ้านสวน · ฝั่งใต้คลอง', '✿'],
   canal77: ['ประเวศ · โกดัง 77', '⌂'],
   shelter: ['จุดเริ่มต้น', '⌂'],

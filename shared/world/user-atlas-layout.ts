@@ -7,7 +7,9 @@ export interface AtlasPin {
 
 const pin = (x: number, y: number, title: string): AtlasPin => Object.freeze({ x, y, title });
 
-export const USER_ATLAS_LAYOUT: Readonly<Record<string, AtlasPin>> = Object.freeze({
+export type AtlasArea = keyof typeof USER_ATLAS_LAYOUT;
+
+export const USER_ATLAS_LAYOUT = Object.freeze({
   flowerGarden: pin(0.6895833333333333, 0.7400500000000001, 'สวนดอกไม้ริมคลอง'),
   canal77: pin(0.6895833333333333, 0.6419250000000001, 'ชุมชนริมคลอง'),
   shelter: pin(0.6904453032485093, 0.5703055748916593, 'เมืองประเวศ'),
