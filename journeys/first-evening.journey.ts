@@ -46,10 +46,9 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
 /** Leaves town, fights the first zombie, and comes back. */
 async function meetZombie(page: Page, { city }: Origin, player: Player, use: () => Promise<void>): Promise<void> {
   const { self } = player;
-  const nearby = page.locator('#nearby-button small');
-  const elsewhere = await nearby.textContent();
   Object.assign(self, { x: 32, y: 7.5, path: [] });
-  await expect.poll(() => nearby.textContent()).not.toBe(elsewhere);
+  // Until the button names the gate, it uses what the player has just left.
+  await page.locator('#nearby-button small', { hasText: /ถนนร้าง|Deserted street/ }).waitFor({ state: 'attached' });
   await expect
     .poll(async () => {
       await use();

@@ -18,6 +18,7 @@ const count = ({ self }: Player, type: string): number => self.inventory.filter(
 async function visit(page: Page, player: Player, { city }: Origin, keeperId: string): Promise<void> {
   const keeper = OBJECTS.find(({ id }) => id === keeperId)!;
   warp(city.game, player, { ...keeper, y: keeper.y + 1 });
+  await page.locator('#nearby-button small', { hasText: keeper.label }).waitFor({ state: 'attached' });
   const talk = async (): Promise<string | undefined> => {
     await page.keyboard.press('f');
     return player.self.interaction?.id;
