@@ -7,12 +7,12 @@ import { mountGameAdmin, showAccessDenied } from './admin/admin-ui.ts';
 import { mountLanguageUI } from './language/language-ui.ts';
 import { addPainters, type Painter } from './renderer/painters.ts';
 import type { Direction } from './renderer/directions.ts';
-import { inSlices } from './renderer/pacing/slices.ts';
 import { Renderer } from './renderer/renderer.ts';
 import { loadMapScene } from './renderer/scene-catalog.ts';
 import { preparePlace } from './renderer/scene/prepare.ts';
 import type { CharacterView } from './renderer/surface.ts';
 import { keepAim } from './kit/aim.ts';
+import { whenIdle } from './kit/idle.ts';
 import { readPreference } from './kit/local-preferences.ts';
 import { loadingProgress } from './start/loading-progress.ts';
 import { withCharacterReturnFade } from './core/character-return-fade.ts';
@@ -26,7 +26,7 @@ import { createInput } from './core/input.ts';
 import { fetchMissingPictures } from './core/missing-pictures.ts';
 import type { PanelTable, WindowTable } from './core/panels.ts';
 import { mountServerPing } from './core/server-ping.ts';
-import { mountServices, type ServiceMounts, tell } from './core/services.ts';
+import { mountServices, type ServiceMounts, tellPresent } from './core/services.ts';
 import { connectState } from './core/state-stream.ts';
 import { toast } from './core/toast.ts';
 import { createUpdates, LAST_PLACE } from './core/update.ts';
@@ -59,7 +59,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   });
   const input = createInput(game, panels);
   const otherServices = mountServices(game, services, seenFirst);
-  void game.renderer.seen.then(() => inSlices(otherServices));
+  void game.renderer.seen.then(() => whenIdle(otherServices));
   const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);
@@ -162,14 +162,14 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
     if (game.choosingCharacter) return;
     game.choosingCharacter = true;
     dropSteering(game);
-    tell(game, 'groundTargeting', (targeting) => targeting.cancel());
-    tell(game, 'touchStick', (stick) => stick.stop());
-    tell(game, 'mapTravel', (travel) => travel.cancel());
-    tell(game, 'survivorSheet', (sheet) => {
+    tellPresent(game, 'groundTargeting', (targeting) => targeting.cancel());
+    tellPresent(game, 'touchStick', (stick) => stick.stop());
+    tellPresent(game, 'mapTravel', (travel) => travel.cancel());
+    tellPresent(game, 'survivorSheet', (sheet) => {
       sheet.close();
       sheet.reset();
     });
-    tell(game, 'autoCraft', (crafting) => crafting.stop());
+    tellPresent(game, 'autoCraft', (crafting) => crafting.stop());
     try {
       await withCharacterReturnFade(async () => {
         const feed = game.feed;
@@ -217,7 +217,7 @@ function createGame(parts: Pick<Game, 'openPanel' | 'applyState' | 'stopMoving' 
     send: (type, data, quiet, travelStep) => send(game, type, data, quiet, travelStep),
     sendCommand: (type, data, quiet) => sendCommand(game, type, data, quiet),
     standStill() {
-      tell(game, 'touchStick', (stick) => stick.stop());
+      tellPresent(game, 'touchStick', (stick) => stick.stop());
       dropSteering(game);
       void game.send('keys', { x: 0, y: 0 }, true);
     },

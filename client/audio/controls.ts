@@ -1,5 +1,5 @@
 import { messageOf } from '../core/api.ts';
-import { bindShortcutFields, SHORTCUT_FIELDS } from '../core/shortcut-settings.ts';
+import { bindShortcutFields, shortcutFields } from '../core/shortcut-settings.ts';
 import { closeBesides, makeDialog } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/link-styles.ts';
 import { type Markup, markup } from '../kit/markup.ts';
@@ -39,7 +39,7 @@ const gameDialog = (picture: PictureSettings, returns: boolean): Markup => marku
     <div data-game-language-settings></div>
   </section>
   ${pictureSection(picture)}
-  ${SHORTCUT_FIELDS}
+  ${shortcutFields()}
   <details><summary>ตั้งค่าเสียง</summary>${soundControls(false)}</details>
   <footer class="settings-foot">
     <button type="button" class="button" data-settings-confirm>ยืนยันการตั้งค่า</button>
@@ -58,64 +58,42 @@ const SPEAKER = icon(
   '<path class="audio-waves" d="M15.5 9a4.2 4.2 0 0 1 0 6M18 6.5a7.8 7.8 0 0 1 0 11"/>',
 );
 
-export function mountAudioControls(
-  mixer: AudioMixer,
-  { preview = false, renderer, onReturnToCharacters }: AudioControlsOptions = {},
-): AudioControls {
+export function mountAudioControls(mixer: AudioMixer, options: AudioControlsOptions = {}): AudioControls {
   linkStyles('/audio/audio.css', 'vspAudio');
   const launcher = document.createElement('button');
   launcher.type = 'button';
   launcher.className = 'audio-launcher icon-button';
   launcher.setAttribute('aria-haspopup', 'dialog');
-  launcher.innerHTML = renderer ? GEAR : SPEAKER;
+  launcher.innerHTML = options.renderer ? GEAR : SPEAKER;
   placeLauncher(launcher);
-
-  const content = renderer ? gameDialog(renderer, !!onReturnToCharacters) : soundDialog(preview);
-  const dialog = makeDialog('audio-dialog', '#audio-title', content);
-
-  const picture = renderer && bindPictureSettings(dialog, renderer, () => render());
-  const parts: SettingsPart[] = [
-    bindSoundSettings(dialog, mixer),
-    ...(picture ? [picture, bindShortcutFields(dialog)] : []),
-  ];
-  const footer = picture && bindFooter(dialog, picture, onReturnToCharacters);
-  let opener: HTMLElement | null = null;
   let label = '';
-  let signature = '';
+  /** Built when it is first opened: it is one of the largest windows, and seldom needed. */
+  let settings: SettingsWindow | undefined;
 
   function name(): void {
     const { muted } = mixer.settings;
-    const now = renderer ? 'ตั้งค่าเกม' : muted ? 'ตั้งค่าเสียง · ปิดเสียงอยู่' : 'ตั้งค่าเสียง · เปิดเสียง';
+    const now = options.renderer ? 'ตั้งค่าเกม' : muted ? 'ตั้งค่าเสียง · ปิดเสียงอยู่' : 'ตั้งค่าเสียง · เปิดเสียง';
     if (now === label) return;
     label = now;
     launcher.setAttribute('aria-label', now);
-    launcher.classList.toggle('audio-muted', !renderer && muted);
+    launcher.classList.toggle('audio-muted', !options.renderer && muted);
   }
 
   function render(force = false): void {
     name();
-    if (!force && !dialog.open) return;
-    const now = JSON.stringify(parts.map((part) => part.signature()));
-    if (!force && now === signature) return;
-    signature = now;
-    for (const part of parts) part.render();
+    settings?.render(force);
   }
 
   function open(): void {
-    if (!dialog.open) opener = document.activeElement as HTMLElement | null;
-    footer?.begin();
-    render(true);
-    if (!dialog.open) dialog.showModal();
+    settings ??= settingsWindow(mixer, options, launcher);
+    settings.open();
     void mixer.unlock();
   }
 
   const follow = (): void => render();
   mixer.listeners.add(follow);
   launcher.addEventListener('click', open);
-  dialog.addEventListener('keydown', (event) => event.stopPropagation());
-  closeBesides(dialog);
-  dialog.addEventListener('close', () => (opener?.isConnected ? opener : launcher).focus({ preventScroll: true }));
-  render();
+  name();
 
   return {
     open,
@@ -123,7 +101,54 @@ export function mountAudioControls(
     dispose() {
       mixer.listeners.delete(follow);
       launcher.remove();
-      dialog.remove();
+      settings?.dialog.remove();
+    },
+  };
+}
+
+interface SettingsWindow {
+  dialog: HTMLDialogElement;
+  open(): void;
+  /** Shows what is set now, if the window is open; with `force` in any case. */
+  render(force: boolean): void;
+}
+
+function settingsWindow(
+  mixer: AudioMixer,
+  { preview = false, renderer, onReturnToCharacters }: AudioControlsOptions,
+  launcher: HTMLElement,
+): SettingsWindow {
+  const content = renderer ? gameDialog(renderer, !!onReturnToCharacters) : soundDialog(preview);
+  const dialog = makeDialog('audio-dialog', '#audio-title', content);
+  const picture = renderer && bindPictureSettings(dialog, renderer, () => render(false));
+  const parts: SettingsPart[] = [
+    bindSoundSettings(dialog, mixer),
+    ...(picture ? [picture, bindShortcutFields(dialog)] : []),
+  ];
+  const footer = picture && bindFooter(dialog, picture, onReturnToCharacters);
+  let opener: HTMLElement | null = null;
+  let signature = '';
+
+  function render(force: boolean): void {
+    if (!force && !dialog.open) return;
+    const now = JSON.stringify(parts.map((part) => part.signature()));
+    if (!force && now === signature) return;
+    signature = now;
+    for (const part of parts) part.render();
+  }
+
+  dialog.addEventListener('keydown', (event) => event.stopPropagation());
+  closeBesides(dialog);
+  dialog.addEventListener('close', () => (opener?.isConnected ? opener : launcher).focus({ preventScroll: true }));
+
+  return {
+    dialog,
+    render,
+    open() {
+      if (!dialog.open) opener = document.activeElement as HTMLElement | null;
+      footer?.begin();
+      render(true);
+      if (!dialog.open) dialog.showModal();
     },
   };
 }

@@ -10,7 +10,7 @@ import type {
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { saidWhileLoading } from '../../shared/world/arrival.ts';
 import type { Game } from './game.ts';
-import { guarded, tell } from './services.ts';
+import { guarded, tell, tellPresent } from './services.ts';
 import { keepUnchanged } from './state-delta.ts';
 import { CONNECTION_LOST } from './toast.ts';
 
@@ -81,7 +81,7 @@ export async function send(
     tell(game, 'mapTravel', (travel) => travel.start(data.destination as string, data.target as never));
     return undefined;
   }
-  if (!travelStep && ENDS_TRAVEL.has(type)) tell(game, 'mapTravel', (travel) => travel.cancel());
+  if (!travelStep && ENDS_TRAVEL.has(type)) tellPresent(game, 'mapTravel', (travel) => travel.cancel());
   if (STARTS_ROUTE.has(type)) {
     clearTimeout(steering.refresh);
     steering.last = '0,0';

@@ -9,7 +9,7 @@ import type { Game } from './game.ts';
 import { enterWindow } from '../kit/focus.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
-import { guarded, informAll, tell } from './services.ts';
+import { guarded, informAll, present, tell, tellPresent } from './services.ts';
 
 /** Pixels that a panel can scroll before its content reaches the close button. */
 const TITLE_MARGIN = 8;
@@ -77,11 +77,11 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
   function open(name: string, { keepInteraction = false, tab = 'character', item }: Opening = {}): void {
     const { steering, state } = game;
     const interaction = state?.self.interaction;
-    if (name !== 'world') tell(game, 'groundTargeting', (targeting) => targeting.cancel());
+    if (name !== 'world') tellPresent(game, 'groundTargeting', (targeting) => targeting.cancel());
     const moving = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
-    if (name !== 'service') tell(game, 'autoCraft', (crafting) => crafting.stop());
+    if (name !== 'service') tellPresent(game, 'autoCraft', (crafting) => crafting.stop());
     if (state?.self.introQuestLock && interaction?.kind === 'courage' && name !== 'courage') return;
-    tell(game, 'touchStick', (stick) => stick.stop());
+    tellPresent(game, 'touchStick', (stick) => stick.stop());
     const openWindow = windows[name];
     if (openWindow) return openWindow(game, tab);
     tell(game, 'audio', (audio) => audio.panel(name));
@@ -92,7 +92,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
       guarded(game.panel, () => panels[game.panel]?.leave?.(content));
     }
     dress(name === 'service' && interaction?.id === 'training' ? 'quest-drawer' : panels[name]?.sheet);
-    tell(game, 'chat', (chat) => chat.suppress(false));
+    tellPresent(game, 'chat', (chat) => chat.suppress(false));
     if (!keepInteraction && leavesInteraction(name)) void leaveInteraction();
 
     game.panel = name;
@@ -265,7 +265,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     'pointerdown',
     (event) => {
       if (event.button !== 0 || !panels[game.panel]?.casual) return;
-      if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
+      if (present(game, 'survivorSheet')?.isOpen() || present(game, 'playerEquipment')?.isOpen()) return;
       if ((event.target as Element).closest(FRAME) || document.querySelector('dialog:modal')) return;
       // The second click of a double click was meant for the button that opened the panel, or for a dialog above it.
       if (isRepeated(event)) return;

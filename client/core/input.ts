@@ -9,7 +9,7 @@ import type { Game } from './game.ts';
 import { writePreference } from '../kit/local-preferences.ts';
 import { nearestThing } from './nearby.ts';
 import type { PanelTable } from './panels.ts';
-import { mountAll, tell } from './services.ts';
+import { present, type Services, tellPresent } from './services.ts';
 
 /** Keys, fingers, mouse and wheel: how the player moves through the city and touches what is in it. */
 
@@ -52,7 +52,12 @@ export function createInput(game: Game, panels: PanelTable): Input {
   const welcome = document.querySelector<HTMLElement>('#welcome')!;
   let zoomTimer: ReturnType<typeof setTimeout> | undefined;
 
-  const entering = (): boolean => !welcome.classList.contains('hidden') || !!services.cutscene?.active;
+  /** The skill for which the player is picking a point on the ground. */
+  function aim(): Services['groundTargeting'] | undefined {
+    const targeting = present(game, 'groundTargeting');
+    return targeting?.active ? targeting : undefined;
+  }
+  const entering = (): boolean => !welcome.classList.contains('hidden') || !!present(game, 'cutscene')?.active;
 
   function movement(refresh = false): void {
     if (!game.state) return;
@@ -76,7 +81,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   function stopSurvivorMovement(): void {
     for (const code of steering.keys) steering.ignored.add(code);
-    tell(game, 'touchStick', (stick) => stick.stop());
+    tellPresent(game, 'touchStick', (stick) => stick.stop());
     dropSteering(game);
     void game.send('keys', { x: 0, y: 0 }, true);
   }
@@ -103,9 +108,10 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   function keyDown(event: KeyboardEvent): void {
     const escape = event.code === 'Escape';
-    if (escape && services.groundTargeting?.active) {
+    const aiming = aim();
+    if (escape && aiming) {
       event.preventDefault();
-      return services.groundTargeting.cancel();
+      return aiming.cancel();
     }
     if (document.querySelector(DIALOGS) || event.defaultPrevented || composing(event) || entering()) return;
     if (pressesButton(event)) return;
@@ -119,10 +125,13 @@ export function createInput(game: Game, panels: PanelTable): Input {
     } else if (action && SHORTCUT_BUTTONS[action]) {
       if (game.panel !== 'world' && !ALWAYS.has(action)) return;
       event.preventDefault();
-      mountAll(game);
-      if (!event.repeat) document.getElementById(SHORTCUT_BUTTONS[action])?.click();
+      if (!event.repeat) buttonOf(SHORTCUT_BUTTONS[action])?.click();
     } else if (escape) leave();
   }
+
+  /** The skills have no buttons before the journal has come, which draws them. */
+  const buttonOf = (id: string): HTMLElement | null =>
+    document.getElementById(id) ?? (services.survivorSheet && document.getElementById(id)) ?? null;
 
   function walk(event: KeyboardEvent): void {
     event.preventDefault();
@@ -139,7 +148,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   }
 
   function leave(): void {
-    if (services.survivorSheet?.isOpen()) return;
+    if (present(game, 'survivorSheet')?.isOpen()) return;
     if (game.panel !== 'world') game.openPanel('world');
     else if (!services.chat?.close()) void game.send('target', { target: undefined });
   }
@@ -168,7 +177,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     'keydown',
     (event) => {
       if (event.code !== 'Enter' || event.defaultPrevented || composing(event) || !services.chat) return;
-      if (entering() || services.survivorSheet?.isOpen() || document.querySelector('dialog[open]')) return;
+      if (entering() || present(game, 'survivorSheet')?.isOpen() || document.querySelector('dialog[open]')) return;
       const focused = document.activeElement as HTMLElement | null;
       if (focused?.closest(OWN_ENTER) || typing() || pressesButton(event)) return;
       event.preventDefault();
@@ -220,7 +229,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
     if (!start || steering.keys.size || !game.state || !game.connected || !renderer.sceneReady) return;
     if (game.panel !== 'world') return;
     if (Math.hypot(event.clientX - start.x, event.clientY - start.y) > CLICK_SLOP) return;
-    if (services.groundTargeting?.active) return services.groundTargeting.choose(worldPoint(event));
+    const aiming = aim();
+    if (aiming) return aiming.choose(worldPoint(event));
     const { x, y } = within(event);
     const named = renderer.hitName(x, y);
     if (named) return pressName(named.id);
@@ -246,7 +256,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   });
   world.addEventListener('pointercancel', () => (steering.press = undefined));
   world.addEventListener('pointermove', (event) => {
-    if (services.groundTargeting?.active) services.groundTargeting.preview(worldPoint(event));
+    aim()?.preview(worldPoint(event));
   });
   world.addEventListener('pointerup', pressed);
 

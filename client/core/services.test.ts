@@ -6,16 +6,23 @@ import { informAll, mountServices, type Service, type ServiceMounts } from './se
 
 afterEach(() => vi.unstubAllGlobals());
 
+/** A button of the page, with the name of the widget that answers it. */
+function button(service?: string) {
+  const itself = { dataset: { service }, closest: () => itself };
+  return itself;
+}
+
 test('a widget comes once, when it is asked for, pressed for or in its turn, and knows what it missed', () => {
   const listeners = new Map<string, (event: unknown) => void>();
-  vi.stubGlobal('document', { querySelectorAll: () => [] });
+  const forgotten = button();
+  vi.stubGlobal('document', { querySelectorAll: (which: string) => (which.startsWith('button') ? [forgotten] : []) });
   vi.stubGlobal('window', { addEventListener: (type: string, on: () => void) => listeners.set(type, on) });
   const log: string[] = [];
   const mount = (name: string) => (): Service => {
     log.push(name);
     return { update: ({ time }) => log.push(`${name} ${time}`), connection: () => log.push(`${name} online`) };
   };
-  const names = ['wallet', 'chat', 'emotes', 'minimap'] as const;
+  const names = ['wallet', 'chat', 'emotes', 'minimap', 'topup', 'portrait'] as const;
   const game = { services: {}, connected: true } as unknown as Game;
   const mounts = Object.fromEntries(names.map((name) => [name, mount(name)])) as unknown as ServiceMounts;
   const rest = mountServices(game, mounts, ['wallet']);
@@ -29,10 +36,14 @@ test('a widget comes once, when it is asked for, pressed for or in its turn, and
   expect(log.splice(0)).toEqual(['chat']);
   void game.services.chat;
   expect(log.splice(0)).toEqual(['chat online', 'chat 1']);
-  listeners.get('pointerdown')!({ target: { closest: () => 'the ground' } });
+  const press = (target: unknown): void => listeners.get('pointerdown')!({ target });
+  press({ closest: () => null });
+  press(button('page'));
   expect(log).toEqual([]);
-  listeners.get('pointerdown')!({ target: { closest: () => null } });
-  expect(log.splice(0)).toEqual(['minimap', 'minimap online', 'minimap 1']);
+  press(button('topup'));
+  expect(log.splice(0)).toEqual(['topup', 'topup online', 'topup 1']);
+  press(forgotten);
+  expect(log.splice(0)).toEqual(['minimap', 'portrait'].flatMap((name) => [name, `${name} online`, `${name} 1`]));
   inOneGo(rest);
   expect(log).toEqual([]);
 });

@@ -103,13 +103,15 @@ export function guarded(name: string, work: () => void): void {
   }
 }
 
-/** One that stands already: asking the services themselves puts up what doesn't. */
-const standing = (services: Partial<Services>, name: string): Service | undefined =>
-  Object.getOwnPropertyDescriptor(services, name)?.value;
+/** A widget if it has come already. Asking the services themselves puts up what hasn't. */
+export const present = <Name extends ServiceName>(
+  { services }: Pick<Game, 'services'>,
+  name: Name,
+): Services[Name] | undefined => Object.getOwnPropertyDescriptor(services, name)?.value;
 
 /**
- * Puts up the widgets that are seen with the city. Each of the others comes when somebody asks for it, all of them with
- * the first press on the page, and else by the work that this returns: one after the other, once the city is seen.
+ * Puts up the widgets that are seen with the city. Each of the others comes when somebody asks for it or presses its
+ * button, and else by the work that this returns: one after the other, once the city is seen.
  */
 export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: readonly string[]): SlicedWork<void> {
   const services = game.services as Record<string, Service | undefined>;
@@ -123,7 +125,7 @@ export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: read
   /** What all others have heard meanwhile. */
   function catchUp(name: string): void {
     const { state, connected } = game;
-    const service = standing(services, name);
+    const service = present(game, name as ServiceName) as Service | undefined;
     if (connected) guarded(name, () => service?.connection?.(true));
     if (state) guarded(name, () => service?.update?.(state));
   }
@@ -148,43 +150,54 @@ export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: read
     }
   }
 
-  for (const name of names) if (!seenFirst.includes(name)) whenAsked(name, () => mount(name));
+  for (const name of names) whenAsked(name, () => mount(name));
+  bringByPress(game);
   for (const name of seenFirst) if (mounts[name]) mount(name);
-  // A button names the widget that answers it, and is not there without it.
-  for (const button of document.querySelectorAll<HTMLElement>('[data-service]'))
-    if (!(button.dataset.service! in services)) button.hidden = true;
-  // Before the press reaches a button that nobody answers yet. A step on the ground needs none of them.
-  const pressed = ({ target }: Event): void => {
-    if (!(target as Element).closest?.('#world')) mountAll(game);
-  };
-  for (const type of ['pointerdown', 'click']) window.addEventListener(type, pressed, true);
   return others();
 }
 
-/** For whoever needs what a widget has put on the page. */
-export function mountAll({ services }: Game): void {
-  for (const name of Object.keys(services) as ServiceName[]) void services[name];
+/** Puts up the widget that answers a button, before the press reaches it. */
+function bringByPress({ services }: Game): void {
+  // A button is not there without its widget. What the page itself answers names the page.
+  for (const button of document.querySelectorAll<HTMLElement>('[data-service]:not([data-service="page"])'))
+    if (!(button.dataset.service! in services)) button.hidden = true;
+  // Any widget may be meant by a button that names none. Buttons that come later are answered by whoever brings them.
+  const unnamed = new Set<Element>(document.querySelectorAll('button:not([data-service], [data-panel])'));
+  const pressed = ({ target }: Event): void => {
+    // Browsers allow sound from the first press or key on, whatever it is for.
+    void services.audio;
+    const button = (target as Element).closest?.<HTMLElement>('button, [data-service]');
+    if (!button) return;
+    const names = unnamed.has(button) ? Object.keys(services) : [button.dataset.service];
+    for (const name of names) void services[name as ServiceName];
+  };
+  for (const type of ['pointerdown', 'keydown', 'click']) window.addEventListener(type, pressed, true);
 }
 
 /** Tells the widgets that are there whether the page is connected. The others hear it when they are mounted. */
-export function informOfConnection({ services }: Game, ok: boolean): void {
-  for (const name of Object.keys(services)) guarded(name, () => standing(services, name)?.connection?.(ok));
+export function informOfConnection(game: Game, ok: boolean): void {
+  for (const name of Object.keys(game.services) as ServiceName[])
+    guarded(name, () => (present(game, name) as Service | undefined)?.connection?.(ok));
 }
 
+type Work<Name extends ServiceName> = (service: Services[Name]) => void;
+
 /** Calls a service if it exists; a failure is only logged. */
-export function tell<Name extends ServiceName>(
-  { services }: Game,
-  name: Name,
-  work: (service: NonNullable<Partial<Services>[Name]>) => void,
-): void {
+export function tell<Name extends ServiceName>({ services }: Game, name: Name, work: Work<Name>): void {
   const service = services[name];
+  if (service) guarded(name, () => work(service));
+}
+
+/** The same for what ends or follows something: a widget that has yet to come has nothing to end. */
+export function tellPresent<Name extends ServiceName>(game: Game, name: Name, work: Work<Name>): void {
+  const service = present(game, name);
   if (service) guarded(name, () => work(service));
 }
 
 /** Hands the snapshot to the named services, in their order. Who has yet to come hears of it then. */
 export function informAll(game: Game, state: StateSnapshot, names: readonly ServiceName[]): void {
   for (const name of names) {
-    const service = standing(game.services, name);
+    const service = present(game, name) as Service | undefined;
     if (service?.update) guarded(name, () => service.update!(state));
   }
 }

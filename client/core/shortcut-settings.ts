@@ -18,7 +18,7 @@ const field = ([action, label]: [string, string]): Markup => markup`
     </select>
   </label>`;
 
-export const SHORTCUT_FIELDS = markup`
+export const shortcutFields = (): Markup => markup`
   <details>
     <summary>⌨ ปุ่มควบคุม</summary>
     <div class="shortcut-fields">${Object.entries(SHORTCUT_ACTIONS).map(field)}</div>

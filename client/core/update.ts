@@ -19,7 +19,7 @@ import type { Input } from './input.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { isOlder } from '../kit/older.ts';
 import { nearestThing } from './nearby.ts';
-import { guarded, informAll, informOfConnection, type ServiceName, tell } from './services.ts';
+import { guarded, informAll, informOfConnection, present, type ServiceName, tellPresent } from './services.ts';
 
 const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
@@ -67,7 +67,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     const walking = game.steering.last !== '' && game.steering.last !== '0,0';
     if (movedChannel) {
       dropSteering(game);
-      tell(game, 'mapTravel', (travel) => travel.cancel());
+      tellPresent(game, 'mapTravel', (travel) => travel.cancel());
       guarded('drawer', () => drawer.open('world'));
     }
     const first = !restored;
@@ -104,7 +104,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     guarded('interaction', () => drawer.follow());
     guarded('nearby', () => {
       const thing = nearestThing(state);
-      tell(game, 'touchStick', (stick) => stick.sync());
+      tellPresent(game, 'touchStick', (stick) => stick.sync());
       inform(state, 'emotes', 'vehicleShortcut');
       writeNearby(game, thing);
     });
@@ -147,7 +147,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
 
   function followIntroduction({ self }: StateSnapshot): void {
     if (!self.introPending) {
-      if (introStartedFor && services.cutscene?.active) services.cutscene.dispose();
+      if (present(game, 'cutscene')?.active) services.cutscene!.dispose();
     } else if (introStartedFor !== self.id) {
       introStartedFor = self.id;
       const start = (): void => {

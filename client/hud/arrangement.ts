@@ -2,7 +2,7 @@ import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
 import { mountDesktopGameMenu } from './menu/desktop-game-menu.ts';
 import { paintMenuIcons } from './menu/game-menu.ts';
-import { mountFolds, publishSizes, watchCovered } from './hud-folds.ts';
+import { followSizes, mountFolds } from './hud-folds.ts';
 import { watchPlayerName } from './player-card/player-name-fit.ts';
 import { mountFullscreen, mountTouchMenu } from './menu/touch-tools.ts';
 
@@ -19,8 +19,7 @@ export function arrangeHud({ renderer }: Pick<Game, 'renderer'>): Service {
   mountDesktopGameMenu(shell, nav, topbar);
   mountFullscreen(element('.audio-header-tools'), element('#help-button'));
   mountFolds(shell);
-  publishSizes(shell, topbar);
-  watchCovered(shell, (boxes) => (renderer.covered = boxes));
+  followSizes(shell, topbar, (covered) => (renderer.covered = covered));
   watchPlayerName(element('#player-name'));
   paintMenuIcons(nav).catch((error: unknown) => console.error(error));
   return {};

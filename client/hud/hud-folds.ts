@@ -59,17 +59,8 @@ function foldPlayerCard(shell: HTMLElement, card: HTMLElement): void {
       // Only an open card can have scrolled; asking for it would have the whole page laid out.
       if (!open && card.classList.contains('hud-expanded')) card.scrollTop = 0;
       card.classList.toggle('hud-expanded', open);
-      requestAnimationFrame(place);
     },
   });
-  function place(): void {
-    const { right, top } = card.getBoundingClientRect();
-    const frame = shell.getBoundingClientRect();
-    toggle.style.top = `${top - frame.top + 2}px`;
-    toggle.style.right = `${frame.right - right + 2}px`;
-  }
-  new ResizeObserver(place).observe(card);
-  window.addEventListener('resize', place);
   card.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape') return;
     choose(false);
@@ -104,7 +95,9 @@ function foldChatAtFirst(chat: HTMLElement): void {
   const small = [compactScreen(), lowScreen()];
   const fold = (): boolean => {
     const toggle = chat.querySelector<HTMLElement>('.chat-toggle');
-    if (toggle && small.some(({ matches }) => matches) && toggle.getAttribute('aria-expanded') === 'true')
+    // Whoever opened it before it had come to this has chosen.
+    const chosen = readPreference('chat-open') !== undefined;
+    if (!chosen && small.some(({ matches }) => matches) && toggle?.getAttribute('aria-expanded') === 'true')
       toggle.click();
     return !!toggle;
   };
@@ -112,8 +105,7 @@ function foldChatAtFirst(chat: HTMLElement): void {
     const waiting = new MutationObserver(() => fold() && waiting.disconnect());
     waiting.observe(chat, { childList: true, subtree: true });
   }
-  for (const screen of small)
-    screen.addEventListener('change', () => readPreference('chat-open') === undefined && fold());
+  for (const screen of small) screen.addEventListener('change', fold);
 }
 
 export function mountFolds(shell: HTMLElement): void {
@@ -123,37 +115,54 @@ export function mountFolds(shell: HTMLElement): void {
   foldChatAtFirst(shell.querySelector<HTMLElement>('#chat')!);
 }
 
-/** Tells the styles how much room the bar, the controls and the news take: texts and fonts change all three. */
-export function publishSizes(shell: HTMLElement, topbar: HTMLElement): void {
-  const controls = shell.querySelector<HTMLElement>('.combat-controls')!;
-  const news = shell.querySelector<HTMLElement>('.news-column')!;
-  const publish = (): void => {
-    const top = topbar.getBoundingClientRect().bottom - shell.getBoundingClientRect().top;
-    const { width, height } = controls.getBoundingClientRect();
-    const newsHeight = news.getBoundingClientRect().height;
-    shell.style.setProperty('--mobile-hud-top', `${Math.ceil(top) + GAP}px`);
-    shell.style.setProperty('--combat-hud-width', `${Math.ceil(width)}px`);
-    shell.style.setProperty('--combat-hud-height', `${Math.ceil(height)}px`);
-    shell.style.setProperty('--news-height', `${Math.ceil(newsHeight)}px`);
-  };
-  // It measures them at once too, when the page is laid out for the first time.
-  const sizes = new ResizeObserver(publish);
-  for (const part of [topbar, controls, news]) sizes.observe(part);
-}
-
 const WIDGETS = `.game-top-hud, .game-shell > .topbar, .left-column > *, .aim-column > *, .right-column > *,
   .combat-controls button`;
 
-/** Tells the world view which of it lies under tiles and cards, so that its words keep clear of them. */
-export function watchCovered(shell: HTMLElement, tell: (boxes: DOMRect[]) => void): void {
+/**
+ * Follows the sizes of the HUD's parts, since texts and fonts change them. The styles learn how much room the bar, the
+ * controls and the news take; the world view learns which of it lies under tiles and cards, so that its words keep
+ * clear of them; and the player card's button stays at its corner.
+ */
+export function followSizes(shell: HTMLElement, topbar: HTMLElement, tell: (covered: DOMRect[]) => void): void {
+  const part = (selector: string): HTMLElement => shell.querySelector<HTMLElement>(selector)!;
+  const [card, toggle, controls, news] = [
+    '#player-card',
+    '.hud-details-toggle',
+    '.combat-controls',
+    '.news-column',
+  ].map(part) as [HTMLElement, HTMLElement, HTMLElement, HTMLElement];
   const widgets = (): HTMLElement[] => [...shell.querySelectorAll<HTMLElement>(WIDGETS)];
-  const measure = (): void =>
-    tell(
-      widgets()
-        .map((widget) => widget.getBoundingClientRect())
-        .filter(({ width }) => width),
-    );
+  let known = '';
+
+  function measure(): void {
+    // All is read before anything is written, or the page would be laid out again in between.
+    const frame = shell.getBoundingClientRect();
+    const corner = card.getBoundingClientRect();
+    const bar = topbar.getBoundingClientRect();
+    const { width, height } = controls.getBoundingClientRect();
+    const newsHeight = news.getBoundingClientRect().height;
+    const covered = widgets().map((widget) => widget.getBoundingClientRect());
+    tell(covered.filter((box) => box.width));
+
+    toggle.style.top = `${corner.top - frame.top + 2}px`;
+    toggle.style.right = `${frame.right - corner.right + 2}px`;
+    const sizes = {
+      '--mobile-hud-top': Math.ceil(bar.bottom - frame.top) + GAP,
+      '--combat-hud-width': Math.ceil(width),
+      '--combat-hud-height': Math.ceil(height),
+      '--news-height': Math.ceil(newsHeight),
+    };
+    const now = Object.values(sizes).join();
+    if (now === known) return;
+    known = now;
+    for (const [name, size] of Object.entries(sizes)) shell.style.setProperty(name, `${size}px`);
+    // Parts may have moved by that.
+    requestAnimationFrame(measure);
+  }
+
+  // It measures at once too, when the page is laid out for the first time.
   const sizes = new ResizeObserver(measure);
   // The middle column grows by what comes into it later.
-  for (const part of [shell, shell.querySelector('.aim-column')!, ...widgets()]) sizes.observe(part);
+  for (const part of [shell, topbar, controls, news, shell.querySelector('.aim-column')!, ...widgets()])
+    sizes.observe(part);
 }

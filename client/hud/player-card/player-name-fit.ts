@@ -13,22 +13,28 @@ function queue(name: HTMLElement): void {
     requestAnimationFrame(() => {
       const all = [...pending];
       pending.clear();
-      all.forEach(fit);
+      fit(all);
     });
   pending.add(name);
 }
 
-function fit(name: HTMLElement): void {
-  if (!name.isConnected || !name.clientWidth) return;
-  const { style } = name;
-  style.removeProperty('font-size');
-  style.whiteSpace = 'nowrap';
-  style.overflow = 'hidden';
-  style.textOverflow = 'clip';
-  const { clientWidth, scrollWidth } = name;
-  if (scrollWidth <= clientWidth) return;
-  const size = parseFloat(getComputedStyle(name).fontSize);
-  style.setProperty('font-size', `${((size * clientWidth) / scrollWidth) * SPARE}px`, 'important');
+/** Shows all at their full size, measures all, then shrinks those that are too long: the page is laid out once. */
+function fit(all: readonly HTMLElement[]): void {
+  const shown = all.filter((name) => name.isConnected && name.clientWidth);
+  for (const { style } of shown) {
+    style.removeProperty('font-size');
+    style.whiteSpace = 'nowrap';
+    style.overflow = 'hidden';
+    style.textOverflow = 'clip';
+  }
+  const sizes = shown.map((name) => {
+    const { clientWidth, scrollWidth } = name;
+    if (scrollWidth <= clientWidth) return undefined;
+    return ((parseFloat(getComputedStyle(name).fontSize) * clientWidth) / scrollWidth) * SPARE;
+  });
+  shown.forEach(({ style }, i) => {
+    if (sizes[i]) style.setProperty('font-size', `${sizes[i]}px`, 'important');
+  });
 }
 
 /** Those still in the page; the others are forgotten. */

@@ -87,7 +87,8 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
     const toggle = foldsChat && document.querySelector<HTMLElement>('.chat-toggle');
     if (!toggle) return;
     foldsChat = false;
-    if (toggle.getAttribute('aria-expanded') === 'true') toggle.click();
+    // Nobody's chat shuts while they write, should the bar come later than that.
+    if (toggle.getAttribute('aria-expanded') === 'true' && !toggle.closest('#chat:focus-within')) toggle.click();
   }
 
   inline.addEventListener('change', place);

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+test('whoever presses before the widgets have come gets the one that was meant, and nothing else', async () => {
+  const context = await visitor();
+  // The page never has time for them.
+  await context.addInitScript(() => (window.requestIdleCallback = () => 0));
+  const { page } = await play(context, await openCity(), 'ไว');
+  const shows = (selector: string): Promise<void> => page.locator(selector).first().waitFor();
+  const open = page.locator('dialog[open]');
+  const leave = async (): Promise<void> => {
+    await page.keyboard.press('Escape');
+    await open.waitFor({ state: 'hidden' });
+  };
+
+  await page.keyboard.press('1');
+  await shows('.survivor-hud');
+  await page.locator('#emote-button').click();
+  await shows('.emote-menu');
+  await page.locator('#auto-settings-button').click();
+  await shows('.auto-settings-dialog');
+  await leave();
+  await page.locator('.wallet-topup').click();
+  await shows('#topup-overlay iframe');
+  await leave();
+  await page.locator('#pets-button').click();
+  await shows('.pet-collection-dialog .pet-card');
+  await leave();
+  await page.locator('#auto-attack-button').click();
+  await page.locator('.audio-launcher').click();
+  await shows('.audio-dialog [data-language="th"]');
+  await leave();
+  await page.locator('#bag-shortcut').click();
+  await shows('#drawer .bag-grid');
+  await page.keyboard.press('i');
+  await page.keyboard.press('r');
+  await shows('#drawer .vehicles-foot');
+  expect(await page.locator('.friend-popup, .channel-trigger, .quest-card *, #chat *').count()).toBe(0);
+
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Enter');
+  await page.locator('#chat input:focus').waitFor();
+  await page.keyboard.type('มีใครอยู่ไหม');
+  await page.keyboard.press('Enter');
+  await page.locator('#chat-log', { hasText: 'มีใครอยู่ไหม' }).waitFor();
+});
