@@ -111,6 +111,8 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     'GET /api/auth/me': (exchange) => {
       const session = accounts.session(tokenOf(exchange));
       const account = session && own(store.state.accounts, session.accountId);
+      const player = own(players, session?.playerId);
+      if (player) player.expectedAt = city.game.clock();
       return account ? { account: { username: account.username } } : {};
     },
     'POST /api/auth/register': async (exchange) => {

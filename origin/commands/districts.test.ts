@@ -19,7 +19,7 @@ import type { Player } from '../simulation/game.ts';
 import { enter } from '../simulation/town/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
 import { mayPassBlockade } from '../simulation/moving/road.ts';
-import { awaitPage } from '../simulation/moving/arrival.ts';
+import { arrive, awaitPage } from '../simulation/moving/arrival.ts';
 import { warp } from '../simulation/moving/travel.ts';
 import { Views } from '../simulation/view.ts';
 import { wound } from '../simulation/fighting/wounds.ts';
@@ -322,6 +322,29 @@ test.each([
     enter(game, red);
     ask('arrived');
   }
+  expect(game.match).toMatchObject({ status: 'finished', winner: 'เพลิง' });
+});
+
+test('a page that loads slowly loses no fight in the ring, and hides nobody twice', () => {
+  const trial = startTrial();
+  const { game, player: red, pass } = trial;
+  challenge(trial);
+  pass(11 * SECOND);
+  const loadAnew = (seconds: number): void => {
+    awaitPage(red, game.time);
+    pass(5 * SECOND);
+    red.expectedAt = game.time;
+    pass((seconds - 5) * SECOND, () => {
+      red.heardAt = game.time;
+      awaitPage(red, game.time);
+      return false;
+    });
+    arrive(red, game.time);
+    pass(SECOND);
+  };
+  loadAnew(30);
+  expect(game.match!.status).toBe('active');
+  loadAnew(6);
   expect(game.match).toMatchObject({ status: 'finished', winner: 'เพลิง' });
 });
 

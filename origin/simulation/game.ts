@@ -90,6 +90,8 @@ export interface Player {
   actedAt?: number;
   /** When a page last gave a sign of life: messages after that haven't been read. */
   heardAt?: number;
+  /** When a page that is being opened last asked who plays. */
+  expectedAt?: number;
   /** When the player last died. */
   fellAt?: number;
   /** Shots since the gun was loaded. */

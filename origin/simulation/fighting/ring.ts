@@ -44,6 +44,15 @@ const hasPlace = ({ match }: Game): boolean => !!match && match.status !== 'fini
 /** Whether the fighter's page shows the ring. Otherwise nobody can strike them, and after a while they lose. */
 const isThere = (fighter: Player | undefined): fighter is Player => !!fighter && !fighter.self.opening;
 
+/** How much longer a fighter may be away while their page loads, and how long it may say nothing meanwhile. */
+const LOADING_MS = 20_000;
+const SILENT_MS = 10_000;
+
+const isLoading = ({ everybody, time }: Game, id: string): boolean => {
+  const { awaySince = Infinity, expectedAt = 0, heardAt = 0 } = everybody[id] ?? {};
+  return expectedAt > awaySince && time - Math.max(expectedAt, heardAt) < SILENT_MS;
+};
+
 export const isFighter = (game: Game, { id }: Player): boolean => hasPlace(game) && game.match!.fighters.includes(id);
 
 /** Fighters may talk to the host from inside the fence. */
@@ -115,7 +124,7 @@ export function liveRing(game: Game, ms: number): void {
     if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
     if (isThere(fighter)) continue;
     match.away[id] = (match.away[id] ?? 0) + ms;
-    if (match.away[id] < AWAY_MS) continue;
+    if (match.away[id] < AWAY_MS + (isLoading(game, id) ? LOADING_MS : 0)) continue;
     // If both are away, as when one line serves both, nobody loses.
     const isBeaten = match.fighters.some((one) => isThere(game.players.get(one)));
     return finish(game, isBeaten ? id : undefined, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
