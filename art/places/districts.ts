@@ -17,13 +17,10 @@ const lettered = (w: number, h: number, ground: Ramp, draw: (panel: Panel) => vo
 
 export const DISTRICT_PROPS: Record<string, () => Site> = {
   'port-cargo-pile'() {
-    const site = new Site(130, 90, 80);
-    container(site, 4, 10, 0, of.teal, 76, 38, 34);
-    container(site, 48, 6, 0, of.rust, 76, 38, 34);
-    container(site, 22, 8, 34, of.amber, 76, 38, 34);
-    crate(site, 96, 50, 0, 20);
-    crate(site, 100, 26, 0, 16);
-    barrel(site, 100, 82, 0, of.coral);
+    const site = new Site(90, 90, 86);
+    container(site, 4, 10, 0, of.teal, 76, 38, 39);
+    container(site, 48, 6, 0, of.rust, 76, 38, 39);
+    container(site, 22, 8, 39, of.amber, 76, 38, 39);
     return site;
   },
 
@@ -226,23 +223,20 @@ export const DISTRICT_PROPS: Record<string, () => Site> = {
     return site;
   },
 
-  /** The pavilion where people waited for the ferry. */
+  /** Where people waited for the ferry: a low landing stage that they stand on, with its name at the back. */
   'bangkoknoi-quay'() {
-    const [w, d] = [104, 56];
-    const site = new Site(w, d, 74);
-    site.box(0, 0, 0, w, d, 6, { left: of.umber, right: of.umber, top: planks(w, d, of.wood) });
+    const [w, d] = [76, 44];
+    const site = new Site(w, d, 60);
+    site.box(0, 0, 0, w, d, 4, { left: planks(w, 4, of.umber), right: of.umber, top: planks(w, d, of.wood) });
+    for (const x of [12, w - 12]) site.pole([x, 5, 4], [x, 5, 50], 1.8, of.teal);
+    sign(site, 'ท่าน้ำ', 'left', 9, 6, 31, w - 18, 17, of.jade, light.paper);
+    for (const x of [20, w - 20]) site.box(x - 2, 10, 4, 4, 6, 7, of.umber);
+    site.box(13, 9, 11, w - 26, 9, 3, { left: of.wood, right: of.wood, top: planks(w - 26, 9, of.wood) });
     for (const [x, y] of [
-      [6, 6],
-      [w - 8, 6],
-      [6, d - 8],
-      [w - 8, d - 8],
+      [6, d - 6],
+      [w - 6, d - 6],
     ] as const)
-      site.pole([x, y, 6], [x, y, 42], 2, of.teal);
-    site.box(14, 8, 14, w - 28, 10, 3, of.wood);
-    railing(site, 'left', 8, 6, 8, w - 18, 12, of.teal);
-    crate(site, w - 30, d - 24, 6, 13);
-    site.gable(-4, -4, 42, w + 8, d + 8, 20, ruined(tin(of.rust, true)), of.teal);
-    sign(site, 'ท่าน้ำ', 'left', 28, d + 1, 28, 46, 15, of.jade, light.paper);
+      site.drum(x, y, 4, 3, 8, of.umber, of.wood);
     return site;
   },
 };

@@ -38,5 +38,10 @@ export const EXPANSION_PORT_REWORK = Object.freeze({
     building(31, 32, 'port-customs-office', 'โรงตรวจสินค้า'),
     building(44, 32, 'port-crane-control', 'หอเครนใต้'),
   ],
-  props: [cargo(37, 21, 'ตู้ขนส่ง'), cargo(25.5, 6, 'ตู้รอตรวจ'), cargo(25.5, 35, 'ตู้ส่งออก'), cargo(5, 25, 'ลานกักกันตู้ติดเชื้อ')],
+  props: [
+    cargo(37, 21, 'ตู้ขนส่ง'),
+    cargo(26.6, 6, 'ตู้รอตรวจ'),
+    cargo(26.6, 35, 'ตู้ส่งออก'),
+    cargo(7.5, 25, 'ลานกักกันตู้ติดเชื้อ'),
+  ],
 });

@@ -9,7 +9,7 @@ export const EXPANSION_PROP_PLACEMENTS: Readonly<
     ['latkrabang-overpass-pier', 51, 20],
     ['latkrabang-cargo-stack', 34, 24],
     ['latkrabang-cargo-stack', 48, 24],
-    ['latkrabang-cargo-stack', 24.8, 21],
+    ['latkrabang-cargo-stack', 23, 26.3],
   ],
   bangkhen: [
     ['bangkhen-stadium-bleachers', 21, 22],
@@ -25,13 +25,13 @@ export const EXPANSION_PROP_PLACEMENTS: Readonly<
     ['donmueang-baggage-cart', 26, 35],
   ],
   rangsit: [
-    ['rangsit-canal-footbridge', 58, 33],
+    ['rangsit-canal-footbridge', 60.5, 32.5],
     ['rangsit-bus-shelter', 22, 23],
     ['rangsit-bus-shelter', 31, 30],
     ['rangsit-bus-shelter', 41, 37],
   ],
   pathumthani: [
-    ['pathumthani-levee-pump', 59, 33],
+    ['pathumthani-levee-pump', 57.4, 33],
     ['pathumthani-chemical-tank', 29, 25],
     ['pathumthani-chemical-tank', 39, 28],
     ['pathumthani-levee-pump', 55.5, 39],

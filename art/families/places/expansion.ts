@@ -155,12 +155,11 @@ const sprite =
     filed(out, path, house(site()));
 /** Where the solid part of a thing ends, if people can stand before it on its own ground: under its roof, say. */
 const SOLID: Record<string, readonly [w: number, d: number]> = {
-  'port-cargo-pile': [88, 88],
   'latkrabang-cargo-stack': [76, 74],
   'latkrabang-overpass-pier': [86, 50],
   'bangkhen-campus-board': [64, 21],
   'rangsit-bus-shelter': [94, 14],
-  'bangkoknoi-quay': [104, 18],
+  'bangkoknoi-quay': [76, 20],
 };
 
 /** What people walk around: the picture comes with the ground under it, in tiles from the point it is drawn on. */

@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import type { MapBuilding, WorldObject } from '../../../shared/types/world.ts';
-import { MAPS, objectsOn } from '../../../shared/world/world.ts';
+import { buildingBounds, MAPS, objectsOn } from '../../../shared/world/world.ts';
 import { notingCanvas, picture } from '../../characters/art.fixture.ts';
 import type { HitArea, Stage } from '../../renderer/surface.ts';
 import { BLOCKADE_ART } from './expansion-blockade.ts';
+import { expansionPropBounds } from './expansion-sizes.ts';
 import {
   drawExpansionBlockade,
   drawExpansionBuilding,
@@ -76,6 +77,22 @@ test.each(Object.values(MAPS).filter(({ expansion }) => expansion))('$id draws a
   for (const building of map.buildings) expect(drawExpansionBuilding(stage, building)).toBe(true);
   for (const prop of map.props) expect(drawExpansionProp(stage, prop)).toBe(true);
   expect(sprites).toHaveLength(map.buildings.filter(({ style }) => style !== 'wall').length + map.props.length);
+});
+
+test('what stands about stands beside the houses, not in them', () => {
+  const wrong = Object.values(MAPS).flatMap(({ id, expansion, props, buildings }) =>
+    (expansion ? props : []).flatMap((prop) => {
+      const ground = expansionPropBounds(prop)!;
+      const inside = buildings
+        .map(buildingBounds)
+        .some(
+          ({ left, right, top, bottom }) =>
+            left < ground.right && right > ground.left && top < ground.bottom && bottom > ground.top,
+        );
+      return inside ? [`${id}: ${prop.artKey} at ${prop.x}, ${prop.y}`] : [];
+    }),
+  );
+  expect(wrong).toEqual([]);
 });
 
 test('a house lets the player behind it be seen, furniture stands firm', async () => {
