@@ -1,8 +1,7 @@
 import type { Ramp } from '../kit/color.ts';
 import { light, of } from '../kit/palette.ts';
-import { overgrow, planks, plaster, tiles, tin } from './facade.ts';
-import { barrel, bush, crate, railing, rubble, sign } from './fittings.ts';
-import { ruined } from './derelict.ts';
+import { overgrow, planks, plaster, tiles } from './facade.ts';
+import { bush, crate, railing, rubble, sign } from './fittings.ts';
 import { Panel } from './panel.ts';
 import { container } from './props.ts';
 import { Site } from './site.ts';
