@@ -83,7 +83,8 @@ test.each(Object.keys(RADIO_MISSIONS))('%s can be finished by somebody who does 
 });
 
 test.each(Object.keys(RADIO_MISSIONS))('%s pays all who share its work, and nobody who does none', (missionId) => {
-  for (const [workers, idlers] of [[2, 0] as const, [3, 0] as const, [4, 0] as const, [3, 1] as const]) {
+  const teams = [[2, 0] as const, [2, 0, 'in turn'] as const, [3, 0] as const, [4, 0] as const, [3, 1] as const];
+  for (const [workers, idlers, inTurn] of teams) {
     const trial = startTrial();
     const { game, player, join } = trial;
     const team = [player, ...Array.from({ length: workers + idlers - 1 }, (_, i) => join(`เพื่อน ${i}`))];
@@ -96,7 +97,8 @@ test.each(Object.keys(RADIO_MISSIONS))('%s pays all who share its work, and nobo
     const round = place.radio!;
     expect(round.members).toHaveLength(team.length);
     for (let i = 0; i < 900 && place.radio; i += 1) {
-      const [next] = round.members.slice(0, workers).sort((a, b) => a.deeds.work - b.deeds.work);
+      const able = round.members.slice(0, workers);
+      const next = inTurn ? able[i % workers] : able.sort((a, b) => a.deeds.work - b.deeds.work)[0];
       help(trial, round, game.players.get((patternOf(round) === 'delivery' && round.cargo?.owner) || next!.id));
     }
     const paid = team.map((member) => !!radioOf(member).pending);

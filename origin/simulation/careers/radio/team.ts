@@ -25,10 +25,10 @@ const WORK_WEIGHT = 3;
 export const scoreOf = ({ deeds }: Member): number =>
   Math.floor(deeds.work * WORK_WEIGHT + deeds.interrupt * 2 + deeds.damage / 40 + deeds.heal / 20);
 
-/** The score needed for a reward. In a large team with little work it is an equal share of it. */
+/** The score needed for a reward. Where there is little work, it is enough to take one's turn in every stage. */
 export function minimumScoreOf({ stages, team }: Round): number {
-  const pieces = stages.reduce((sum, stage) => sum + piecesOf(stage), 0);
-  const share = Math.max(1, Math.floor(pieces / team));
+  const turns = stages.reduce((sum, stage) => sum + Math.floor(piecesOf(stage) / team), 0);
+  const share = Math.max(1, turns);
   return Math.min(RADIO_RESCUE.minimumScore, share * WORK_WEIGHT);
 }
 
