@@ -83,8 +83,7 @@ test.each(Object.keys(RADIO_MISSIONS))('%s can be finished by somebody who does 
 });
 
 test.each(Object.keys(RADIO_MISSIONS))('%s pays all who share its work, and nobody who does none', (missionId) => {
-  const teams = [[2, 0] as const, [2, 0, 'in turn'] as const, [3, 0] as const, [4, 0] as const, [3, 1] as const];
-  for (const [workers, idlers, inTurn] of teams) {
+  for (const [workers, idlers] of [[2, 0] as const, [3, 0] as const, [4, 0] as const, [3, 1] as const]) {
     const trial = startTrial();
     const { game, player, join } = trial;
     const team = [player, ...Array.from({ length: workers + idlers - 1 }, (_, i) => join(`เพื่อน ${i}`))];
@@ -97,13 +96,27 @@ test.each(Object.keys(RADIO_MISSIONS))('%s pays all who share its work, and nobo
     const round = place.radio!;
     expect(round.members).toHaveLength(team.length);
     for (let i = 0; i < 900 && place.radio; i += 1) {
-      const able = round.members.slice(0, workers);
-      const next = inTurn ? able[i % workers] : able.sort((a, b) => a.deeds.work - b.deeds.work)[0];
+      const [next] = round.members.slice(0, workers).sort((a, b) => a.deeds.work - b.deeds.work);
       help(trial, round, game.players.get((patternOf(round) === 'delivery' && round.cargo?.owner) || next!.id));
     }
     const paid = team.map((member) => !!radioOf(member).pending);
     expect(paid, `${workers} who work, ${idlers} who don’t`).toEqual(team.map((_, i) => i < workers));
   }
+});
+
+test('beside the one who carries the code, every second piece of the rest is enough', () => {
+  const trial = startTrial();
+  const { game, player, join } = trial;
+  const friend = join('เพื่อน');
+  for (const [who, action] of [[player, 'start'] as const, [friend, 'join'] as const]) {
+    goToBoard(trial, 'streetCourier', who);
+    radio(trial, action, { missionId: 'streetCourier', tier: 'scout' }, who);
+  }
+  const place = placeOf(game, player.self);
+  const round = place.radio!;
+  for (let i = 0; i < 900 && place.radio; i += 1)
+    help(trial, round, patternOf(round) === 'signal' && round.progress ? friend : player);
+  expect([player, friend].map((one) => !!radioOf(one).pending)).toEqual([true, true]);
 });
 
 test('a team works together, hands its cargo on, and whoever leaves has nothing of it', () => {
