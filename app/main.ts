@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { cannotOpen } from './lib/window/cannot-open.ts';
+import { tellIfSlow } from './lib/window/slow-start.ts';
 import { readStart } from './lib/settings/settings.ts';
 import { cleanupClientCaches } from './lib/uninstall/uninstall-safety.ts';
 import { runProgram, type Program } from './program.ts';
@@ -45,7 +46,9 @@ async function main(): Promise<void> {
   if (start.cleanup) process.exitCode = alone ? await cleanUp() : ANOTHER_RUNS;
   else if (alone) {
     const exit = (code: number): void => process.exit(code);
-    program = await runProgram({ ...start, folder, userData, version, productName, packaged: PACKAGED, exit });
+    const opened = start.run ? () => {} : tellIfSlow(join(folder, 'launcher'));
+    const options = { ...start, folder, userData, version, productName, packaged: PACKAGED, opened, exit };
+    program = await runProgram(options).finally(opened);
   }
 }
 

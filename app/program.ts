@@ -27,6 +27,8 @@ interface ProgramOptions extends Start {
   version: string;
   productName: string;
   packaged: boolean;
+  /** Called when the window is there. */
+  opened?(): void;
   /** Ends the process. */
   exit(code: number): void;
 }
@@ -98,6 +100,7 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
     bridge: await readFile(join(folder, 'launcher/bridge.js'), 'utf8'),
     development: !packaged,
   });
+  options.opened?.();
   window = shown;
   shown.opening.listen(rules.openWindow);
   shown.closed.listen(() => void quit());

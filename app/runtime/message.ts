@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { spawn, type ChildProcess } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -9,20 +9,27 @@ const SHOWN_MS = 1000;
 
 /** Shows a message while the program has no window; the message stays when the program ends. */
 export async function showMessage(text: string, scripts: string): Promise<void> {
-  if (process.platform === 'win32') return runScript(join(scripts, 'message.js'), encodeURIComponent(text));
-  if (await shows('zenity', '--warning', '--no-markup', '--title=Vesperun', `--text=${text}`)) return;
-  if (await shows('kdialog', '--title', 'Vesperun', '--sorry', text)) return;
+  if (await showDialog(text, scripts)) return;
   // Without a dialog the message is opened as a text file, which every desktop can show.
   const file = join(tmpdir(), 'Vesperun.txt');
   writeFileSync(file, text);
   await shows('xdg-open', file);
 }
 
-function shows(program: string, ...args: string[]): Promise<boolean> {
+/** Returns the program that shows the dialog, which closes with it; undefined if there is none. */
+export async function showDialog(text: string, scripts: string): Promise<ChildProcess | undefined> {
+  if (process.platform === 'win32') return runScript(join(scripts, 'message.js'), encodeURIComponent(text));
+  return (
+    (await shows('zenity', '--warning', '--no-markup', '--title=Vesperun', `--text=${text}`)) ??
+    (await shows('kdialog', '--title', 'Vesperun', '--sorry', text))
+  );
+}
+
+function shows(program: string, ...args: string[]): Promise<ChildProcess | undefined> {
   return new Promise((resolve) => {
     const child = spawn(program, args, { stdio: 'ignore', detached: true });
-    child.once('error', () => resolve(false)).once('exit', (code) => resolve(code === 0));
+    child.once('error', () => resolve(undefined)).once('exit', (code) => resolve(code === 0 ? child : undefined));
     child.unref();
-    setTimeout(() => resolve(true), SHOWN_MS);
+    setTimeout(() => resolve(child), SHOWN_MS);
   });
 }

@@ -1,4 +1,4 @@
-import { spawn, spawnSync } from 'node:child_process';
+import { spawn, spawnSync, type ChildProcess } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, readdirSync, rmSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -75,10 +75,10 @@ function textOf({ env, registry }: Windows, key: string, name?: string): string 
 export const systemTool = (name: string): string => join(process.env.SystemRoot ?? 'C:\\Windows', 'System32', name);
 
 /** Runs one of the program's scripts, which may open a window and keeps running after the program. */
-export function runScript(file: string, ...args: string[]): void {
-  spawn(systemTool('wscript.exe'), [file, ...args], { stdio: 'ignore', detached: true })
-    .on('error', () => {})
-    .unref();
+export function runScript(file: string, ...args: string[]): ChildProcess {
+  const script = spawn(systemTool('wscript.exe'), [file, ...args], { stdio: 'ignore', detached: true });
+  script.on('error', () => {}).unref();
+  return script;
 }
 
 /** Exported to a file, as the tool's printed output loses letters of other languages. */
