@@ -12,8 +12,16 @@ if (!folder) fail('Name the folder that your web server shows: npm run publish -
 else if (!existsSync(join(site, 'game/channel.json')))
   fail(`There is no release in ${site}; "npm run build" makes one.`);
 else {
-  await publishSite(site, folder, 'keys');
-  console.log(`${folder} now shows the release of ${site}.`);
+  try {
+    await publishSite(site, folder, 'keys');
+    console.log(`${folder} now shows the release of ${site}.`);
+  } catch (error) {
+    const { code, path, message } = error as NodeJS.ErrnoException;
+    if (!path) throw error;
+    fail(
+      `${folder} doesn't show the release yet: ${code === 'EACCES' ? `this account may not write ${path}` : message}.`,
+    );
+  }
 }
 
 function fail(sentence: string): void {
