@@ -7,7 +7,8 @@ import type { GroundTable } from './table.ts';
 const LONG = 2;
 /** Free tiles on both sides of a gate. */
 const GATE = 2.2;
-const NEAR = 0.25;
+/** The near side lies beyond the edge: people would stand on its bags, which are part of the ground. */
+const BEYOND = 0.12;
 
 /** The fence around a district. */
 export function borderMarks({ id, width, height }: MapRecord, { border }: GroundTable): Mark[] {
@@ -21,7 +22,7 @@ export function borderMarks({ id, width, height }: MapRecord, { border }: Ground
   return [
     ...row(border.far, { x: 0, y: 0 }, 'x', width),
     ...row(border.far, { x: 0, y: 0 }, 'y', height),
-    ...row(border.near, { x: 0, y: height - NEAR }, 'x', width),
-    ...row(border.near, { x: width - NEAR, y: 0 }, 'y', height),
+    ...row(border.near, { x: 0, y: height + BEYOND }, 'x', width),
+    ...row(border.near, { x: width + BEYOND, y: 0 }, 'y', height),
   ];
 }
