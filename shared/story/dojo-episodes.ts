@@ -262,7 +262,7 @@ const LEVELS = [
   [15, 5],
   [20, 6],
   [28, 7],
-  [30, 8],
+  [Infinity, 8],
 ] as const;
 
 /** Episodes without a giver of their own: the doctor gives the earlier ones, the keeper the later. */
