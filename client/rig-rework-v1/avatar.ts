@@ -38,6 +38,7 @@ import { RigFrames } from './rig-frames.ts';
 import type { RigKit } from './rig-kit.ts';
 import { StandingIn } from './standing-in.ts';
 import { openWorkshop } from './workshop.ts';
+import { assign } from '../../shared/kit/assign.ts';
 
 const BATCH = 12;
 const MOST_ACTORS = 64;
@@ -250,7 +251,7 @@ export class RigAvatarPainter implements PlayerPainter {
     state.clock = time;
     if (live && isAfoot(state)) {
       const { id, walking, sprinting } = character;
-      Object.assign(state, this.locomotion.sample(id, Boolean(walking), now, sprinting, Boolean(state.special)));
+      assign(state, this.locomotion.sample(id, Boolean(walking), now, sprinting, Boolean(state.special)));
     }
     const plan = this.key(character, direction);
     if (!plan.supported || rigCompatibilityMode(character))

@@ -1,3 +1,5 @@
+import { assign } from '../../shared/kit/assign.ts';
+
 /** Two are made at once, and the next two lie ready for whoever has finished: an answer waits for the page's next turn. */
 const MOST_GIVEN_OUT = 4;
 /** With more than that in the queue the page is slow to turn, and twice as many are given out. */
@@ -38,7 +40,7 @@ export class KitQueue {
   /** The build that somebody else has asked for already. */
   joined(key: string, awaited: boolean): Promise<boolean> | undefined {
     const build = this.waiting.get(key);
-    if (build) Object.assign(build, { awaited: build.awaited || awaited, preview: undefined });
+    if (build) assign(build, { awaited: build.awaited || awaited, preview: undefined });
     return this.tasks.get(key);
   }
 

@@ -1,5 +1,6 @@
 import { EXPANSION_WEAPON_ACTIONS } from '../../shared/combat/expansion-weapon-actions.ts';
 import { enhancementLevel } from '../../shared/items/item-progression.ts';
+import { assign } from '../../shared/kit/assign.ts';
 import { entriesOf } from '../../shared/kit/entries.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
@@ -115,9 +116,8 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
     state.attackMs = (reduced ? 0.5 : swungShare(running, now, share, hitContactFraction(weapon))) * length;
   }
   if (running && HANDIWORK.includes(running.type)) state.special = running.type as RigPoseState['special'];
-  if (character.riding)
-    Object.assign(state, { special: character.riding, motionMs: (character.rising ?? 0) * ROUND_MS });
-  return Object.assign(state, dining(character, now) ?? fishing(character, reduced ? 0 : motionMs, now));
+  if (character.riding) assign(state, { special: character.riding, motionMs: (character.rising ?? 0) * ROUND_MS });
+  return assign(state, dining(character, now) ?? fishing(character, reduced ? 0 : motionMs, now) ?? {});
 }
 
 type Busy = Pick<RigPoseState, 'special' | 'motionMs'>;

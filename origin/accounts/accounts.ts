@@ -4,6 +4,7 @@ import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { PASSWORD_LENGTH, REMEMBERED_DAYS, USERNAME_HELP, validUsername } from '../../shared/people/account-rules.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { SavedState } from '../store.ts';
+import { assign } from '../../shared/kit/assign.ts';
 
 export interface Account {
   id: string;
@@ -100,7 +101,7 @@ export class Accounts {
   /** Sets a random password for an account whose owner forgot theirs, and returns it; only its hash is kept. */
   async renewPassword(account: Account): Promise<string> {
     const password = randomBytes(9).toString('base64url');
-    Object.assign(account, await locked(password));
+    assign(account, await locked(password));
     this.close(account, 'reset');
     return password;
   }

@@ -1,4 +1,5 @@
 import { AURA_PRICE, AURAS } from '../../shared/items/customization.ts';
+import { assign } from '../../shared/kit/assign.ts';
 import { grouped } from '../../shared/kit/numbers.ts';
 import { own } from '../../shared/kit/own.ts';
 import { CREATOR_CAMPAIGN, type CreatorSubmission, normalizeClipLink } from '../../shared/progress/content-creator.ts';
@@ -37,7 +38,7 @@ export const creators = {
   },
 } satisfies Partial<Handlers>;
 
-const wear = (player: Player, choice: Titles): void => void Object.assign(titlesOf(player), choice);
+const wear = (player: Player, choice: Titles): void => void assign(titlesOf(player), choice);
 
 /** Wraps a choice that only players who own the title or aura may make. */
 const worn =

@@ -6,6 +6,7 @@ import { enemyHere } from '../simulation/fighting/fight.ts';
 import { refuse, type Errand, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { KEY_LEASE_MS, walk } from '../simulation/moving/walking.ts';
+import { assign } from '../../shared/kit/assign.ts';
 
 const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);
 export const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กรุณาลองใหม่';
@@ -95,7 +96,7 @@ function steered<Type extends Steered>(steer: Steer<Type>): Handler<Type> {
         answer = steer(game, player, command, now);
         if (answer?.ok === false) return answer;
       }
-      if (inputSession && inputSeq) Object.assign(self.movement, { session: inputSession, seq: inputSeq });
+      if (inputSession && inputSeq) assign(self.movement, { session: inputSession, seq: inputSeq });
     }
     const { id, mapId, x, y, lastWarp, dead, resting, movement } = self;
     return {

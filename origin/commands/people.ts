@@ -2,6 +2,7 @@ import { citizenDefinition } from '../../shared/town/citizens.ts';
 import { holdByUncle } from '../simulation/moving/escort.ts';
 import { refuse, type Handlers } from '../simulation/game.ts';
 import { closeLoot } from '../simulation/goods/piles.ts';
+import { assign } from '../../shared/kit/assign.ts';
 
 /** Conversations, and a newcomer's introduction up to the first quest. */
 export const people = {
@@ -17,7 +18,7 @@ export const people = {
   },
 
   introComplete: (_game, { self }) => {
-    if (self.introPending) Object.assign(self, { introPending: false, introEscort: true });
+    if (self.introPending) assign(self, { introPending: false, introEscort: true });
   },
 
   /** The page lost its connection during the uncle's introduction: it starts again. */

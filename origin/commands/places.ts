@@ -2,6 +2,7 @@ import { CHANNEL_COOLDOWN_MS, validChannel } from '../../shared/world/channels.t
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { isBusy, standUp } from '../simulation/town/activities.ts';
 import { refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
+import { assign } from '../../shared/kit/assign.ts';
 
 /** Where in the city a player is, and how they rest there. */
 export const places = {
@@ -37,7 +38,7 @@ function sitDown(game: Game, player: Player, emote?: string): CommandResult | un
   if (self.dead || isBusy(player)) return refuse('ตอนนี้นั่งพักไม่ได้');
   player.errand = null;
   player.auto.enabled = false;
-  Object.assign(self.movement, { keys: null, approachTarget: null });
-  Object.assign(self, { path: [], resting: { phase: 'sitting', startedAt: game.clock(), ...(emote && { emote }) } });
+  assign(self.movement, { keys: null, approachTarget: null });
+  assign(self, { path: [], resting: { phase: 'sitting', startedAt: game.clock(), ...(emote && { emote }) } });
   return undefined;
 }

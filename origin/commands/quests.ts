@@ -1,13 +1,14 @@
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { isGradedEquipment } from '../../shared/items/equipment-kinds.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
+import { assign } from '../../shared/kit/assign.ts';
 import { COURAGE_QUEST_ID, courageQuestView } from '../../shared/story/courage-yard.ts';
 import { ALL_STORY_QUESTS, dojoPlayerQuests, handoverUnits } from '../../shared/story/dojo-quests.ts';
 import { errandOf } from '../../shared/story/errands.ts';
 import { questLists } from '../../shared/story/quests.ts';
 import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/story-episode.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import type { QuestEntry } from '../../shared/types/quests.ts';
+import type { QuestEntry, QuestNote } from '../../shared/types/quests.ts';
 import { carry, hasRoom, mint } from '../simulation/goods/bag.ts';
 import { refuse, type Game, type Handler, type Handlers, type Player, type Self } from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
@@ -72,7 +73,7 @@ interface Settlement {
   gold?: number;
   xp?: readonly (readonly [skill: SkillName, amount: number])[];
   /** Further fields for the quest's record, beside that it is done. */
-  record?: Record<string, unknown>;
+  record?: QuestNote;
 }
 
 function settle(game: Game, player: Player, id: string): Settlement {
@@ -83,7 +84,7 @@ function settle(game: Game, player: Player, id: string): Settlement {
   const paid = mintAll(game, items);
   return {
     brought: self.inventory.filter(({ type }) => type === brings),
-    paid: keepsake ? paid.map((unit) => ({ ...unit, rarity: 'Common', boundTo: player.id, tradable: false })) : paid,
+    paid: keepsake ? paid.map((unit) => assign(unit, { rarity: 'Common', boundTo: player.id, tradable: false })) : paid,
     xp: xp ? [['combat', xp]] : [],
   };
 }

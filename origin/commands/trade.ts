@@ -20,6 +20,7 @@ import {
   together,
   unlock,
 } from '../simulation/goods/trades.ts';
+import { assign } from '../../shared/kit/assign.ts';
 
 const OVER = 'การเทรดนี้จบไปแล้ว';
 const CHANGED = 'ข้อเสนอเปลี่ยนไป กรุณาตรวจอีกครั้ง';
@@ -77,7 +78,7 @@ export const trade = {
       return refuse('ของที่เลือกเทรดไม่ได้หรือไม่อยู่ในสัมภาระแล้ว');
     if (!isAmount(coins) || coins > Math.min(TRADE_RULES.maxCoins, warehouseOf(player).coins))
       return refuse('ทองในคลังไม่พอ');
-    Object.assign(mine, { items: listOf(units), coins });
+    assign(mine, { items: listOf(units), coins });
     reopen(deal);
   }),
 

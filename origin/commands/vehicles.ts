@@ -14,8 +14,10 @@ import {
 } from '../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { mayStow } from '../../shared/items/parting.ts';
+import { assign } from '../../shared/kit/assign.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ActionOf } from '../../shared/types/commands.ts';
+import type { ItemUnit } from '../../shared/types/item.ts';
 import { hasRoom, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import { HELD, refuse, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
@@ -109,7 +111,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (spendableGold(self) < MINI_SCOOTER.gold!) return refuse(POOR);
     if (!takeParts(game, player, MINI_SCOOTER_PARTS)) return refuse(NO_PARTS);
     pay(self, MINI_SCOOTER.gold!);
-    Object.assign(garage, { miniOwned: true, miniTiles: MINI_SCOOTER.range });
+    assign(garage, { miniOwned: true, miniTiles: MINI_SCOOTER.range });
     garage.preferredId ??= MINI_SCOOTER.id;
     tell(game, player, `ได้รับ ${MINI_SCOOTER.name}`, 'good');
   },
@@ -219,7 +221,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     uninstall(player, unit.id);
     remove(self, [unit.id]);
     const startAt = game.clock();
-    const item = { ...unit, chargeMs, cyclesLeft: cyclesLeft - 1 };
+    const item: ItemUnit = { ...unit, chargeMs, cyclesLeft: cyclesLeft - 1 };
     garage.charging = [...garage.charging, { slot, item, startAt, endAt: startAt + BATTERY_FULL_CHARGE_MS }];
   },
 

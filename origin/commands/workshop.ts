@@ -128,7 +128,7 @@ const enhance: Service = (game, player, { itemId, expectedLevel, protectionId })
   work(game, player, USUAL_MS, 'กำลังตีบวก');
   const success = game.random() < chance;
   const { enhancementFailures, ...rest } = item;
-  const failed = { ...item, enhancementFailures: (enhancementFailures ?? 0) + 1 };
+  const failed: ItemUnit = { ...item, enhancementFailures: (enhancementFailures ?? 0) + 1 };
   if (success) replace(self, { ...rest, enhancement: recipe.target });
   else replace(self, protection ? failed : { ...failed, broken: true });
   wear(player, success || protection ? self.equipment : without(self.equipment, item));

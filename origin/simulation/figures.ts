@@ -17,6 +17,7 @@ import { roleStat } from './careers/career.ts';
 import type { Game, Player, Self } from './game.ts';
 import { petFigures } from './pets/help.ts';
 import { groupBonus } from './social/groups.ts';
+import { assign } from '../../shared/kit/assign.ts';
 
 /** Health and damage of a player without gear and training. */
 const BARE = { hp: 100, damage: 5 };
@@ -61,7 +62,7 @@ export const effect = ({ buffs }: Self, stat: string): number =>
 /** Recalculates what follows from the rest of a player's record: level, strength, health, speed and weight. */
 export function refigure(player: Player, now: number): void {
   const { self } = player;
-  Object.assign(self, playerProgression(self));
+  assign(self, playerProgression(self));
   const { totals, bonuses, sets, weapon } = gearOf(self);
   const total = (stat: string): number => totals[stat] ?? 0;
   const toughness = toughnessProgression(self.skills.toughness);
@@ -109,7 +110,7 @@ export function refigure(player: Player, now: number): void {
     roleCritChance: roleStat(player, 'critChance'),
     groupBuffs: player.groupBonuses ?? NO_BONUSES,
   };
-  Object.assign(self, bonuses, figures);
+  assign(self, bonuses, figures);
   const share =
     1 +
     fitness.hpPercent +

@@ -1,3 +1,4 @@
+import { assign } from '../../shared/kit/assign.ts';
 type Fields = Record<string, unknown>;
 
 const NOTHING: Fields = {};
@@ -33,7 +34,7 @@ function shareFields(before: unknown, parts: readonly Fields[]): Fields {
   const known = typeof before === 'object' && before !== null && !Array.isArray(before);
   const held = known ? (before as Fields) : NOTHING;
   // Objects made by one `assign` are faster to read and clone than those that grow field by field.
-  let copy: Fields | undefined = known ? undefined : Object.assign({}, ...parts);
+  let copy: Fields | undefined = known ? undefined : assign({}, ...parts);
   let count = 0;
   for (const now of parts)
     for (const key of Object.keys(now)) {

@@ -14,6 +14,7 @@ import { FIGHT77_FURNITURE } from './fight77-layout.ts';
 import { rect } from './footprint.ts';
 import type { Box } from './footprint.ts';
 import { edgeGates, portal } from './portal.ts';
+import { assign } from '../kit/assign.ts';
 
 export * from './canal77-people.ts';
 export * from './fight77-layout.ts';
@@ -184,7 +185,7 @@ const MARKET_POSTS: readonly Point[] = [
 /** Slots are changed in place: a slot's index is its enemy's saved identity. */
 function relayMarket(spawns: readonly SpawnSlot[]): void {
   const ordinary = spawns.filter(({ mapId, bossId }) => mapId === 'market' && !bossId);
-  ordinary.forEach((slot, k) => Object.assign(slot, MARKET_POSTS[k % MARKET_POSTS.length], { level: 4 + (k % 4) }));
+  ordinary.forEach((slot, k) => assign(slot, MARKET_POSTS[k % MARKET_POSTS.length]!, { level: 4 + (k % 4) }));
 }
 
 const slot = (mapId: string, kind: string, level: number, x: number, y: number): SpawnSlot => ({
@@ -245,7 +246,7 @@ const crate = (id: string, x: number, y: number, label: string, action: string):
 export function installCanal77(maps: Record<string, MapRecord>, objects: WorldObject[], spawns: SpawnSlot[]): void {
   const canal = (maps[CANAL_MAP] = canalMap());
   const garden = (maps.flowerGarden = gardenMap());
-  const market = Object.assign(maps.market!, flowerMarket());
+  const market = assign(maps.market!, flowerMarket());
   relayMarket(spawns);
   const arena = (maps[ARENA_MAP] = arenaMap());
   installFight77Renovation(arena);

@@ -1,5 +1,6 @@
 import type { SpawnSlot } from '../types/world.ts';
 import { EXPANSION_RUNTIME_ENABLED } from './expansion-release.ts';
+import { assign } from '../kit/assign.ts';
 
 /** Position on the rebuilt port by slot index, which is the enemy's saved identity. */
 // prettier-ignore
@@ -17,6 +18,6 @@ export function redistributePortSpawns(spawns: readonly SpawnSlot[]): void {
   for (const [index, [x, y]] of Object.entries({ ...PORT_SPAWN_LAYOUT, ...WITH_EXPANSION })) {
     const slot = spawns[Number(index)];
     if (slot?.mapId !== 'port') throw new Error(`Port spawn identity changed: ${index}`);
-    Object.assign(slot, { x, y });
+    assign(slot, { x, y });
   }
 }

@@ -1,5 +1,6 @@
 import { isGradedEquipment } from '../items/equipment-kinds.ts';
 import { ITEMS } from '../items/rules.ts';
+import { assign } from '../kit/assign.ts';
 import { own } from '../kit/own.ts';
 import type { ItemUnit } from '../types/item.ts';
 import { activityGold, type Purse } from './activity-gold.ts';
@@ -12,7 +13,7 @@ const isEquipment = ({ type }: ItemUnit): boolean => isGradedEquipment(own(ITEMS
 
 /** Binds equipment from an administrator to the player who gets it. */
 export function bindAdminGift(unit: ItemUnit, player: { id: string }): ItemUnit {
-  if (isEquipment(unit)) Object.assign(unit, { adminGift: true, bound: true, boundTo: player.id, tradable: false });
+  if (isEquipment(unit)) assign(unit, { adminGift: true, bound: true, boundTo: player.id, tradable: false });
   return unit;
 }
 

@@ -1,9 +1,7 @@
-import type { QuestProgress } from '../types/quests.ts';
+import type { QuestNote, QuestProgress } from '../types/quests.ts';
 import { COURAGE_QUEST_ID, COURAGE_REWARD, COURAGE_UNCLE } from './courage-yard.ts';
 import { MEDIC_FOLLOWUPS, MEDIC_ID, MEDIC_QUEST_ID, MEDIC_REWARD } from './quests.ts';
 import type { ItemCount } from './story-episode.ts';
-
-type Entry = Record<string, unknown>;
 
 /** A quest outside the story: its giver, what it counts and pays, and where its progress is saved. */
 export interface Errand {
@@ -18,7 +16,7 @@ export interface Errand {
   keepsake?: boolean;
   /** Combat experience. */
   xp?: number;
-  write(quest: QuestProgress, entry: Entry): QuestProgress;
+  write(quest: QuestProgress, entry: QuestNote): QuestProgress;
 }
 
 /** All errands. The doctor's are generated from `MEDIC_FOLLOWUPS`. */

@@ -1,4 +1,5 @@
 import type { Point, WorldObject } from '../types/world.ts';
+import { assign } from '../kit/assign.ts';
 
 export interface CitizenTopic {
   id: string;
@@ -102,7 +103,7 @@ export function installCitizens(objects: WorldObject[]): void {
       objects.push(citizen);
     }
     if (citizen.skinId !== skinId) throw new Error(`Existing NPC identity changed: ${id}`);
-    Object.assign(citizen, { mapId, x, y, label, age, role, roaming: true });
+    assign(citizen, { mapId, x, y, label, age, role, roaming: true });
   }
 }
 

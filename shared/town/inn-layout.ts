@@ -1,5 +1,6 @@
 import { type Box, rect } from '../districts/footprint.ts';
 import type { MapBuilding, MapRecord } from '../types/world.ts';
+import { assign } from '../kit/assign.ts';
 
 /** The first two beds are older than these. Their order must stay, as saved sleepers refer to it. */
 const MORE_BEDS: readonly Box[] = [
@@ -31,7 +32,7 @@ export function installInn(maps: Record<string, MapRecord>): void {
     piece('plant', 78, 16.7, 1, 0.7, 0.7),
     piece('plant', 78, 0.5, 14.4, 0.7, 0.7),
   );
-  Object.assign(inn, {
+  assign(inn, {
     width: 18,
     height: 16,
     innRenovation: true,

@@ -1,4 +1,5 @@
 import type { WorldObject } from '../types/world.ts';
+import { assign } from '../kit/assign.ts';
 
 /** Sprite of each service NPC, by the id of its object. */
 export const NPC_SERVICE_SKINS: Readonly<Record<string, string>> = Object.freeze({
@@ -27,6 +28,6 @@ export function assignGameNpcCast(objects: readonly WorldObject[]): void {
   for (const [role, skinId] of CAST) {
     const npc = objects.find(({ id }) => id === role);
     if (!npc) throw new Error(`Missing NPC role: ${role}`);
-    Object.assign(npc, { npc: true, skinId, facing: Math.PI / 4 });
+    assign(npc, { npc: true, skinId, facing: Math.PI / 4 });
   }
 }

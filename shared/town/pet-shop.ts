@@ -1,5 +1,6 @@
 import { type Box, rect } from '../districts/footprint.ts';
 import type { MapBuilding, MapRecord } from '../types/world.ts';
+import { assign } from '../kit/assign.ts';
 
 /** Furniture of the pet shop: picture, drawn width, and the ground that it blocks. */
 const PET_SHOP_FURNITURE: readonly (readonly [sprite: string, displayWidth: number, footprint: Box])[] = [
@@ -39,7 +40,7 @@ const COOPERATIVE_FURNITURE: readonly (readonly [sprite: string, footprint: Box]
 
 /** Gives both shops their own rooms. The headquarters starts as a copy of the cooperative, which must get no flags. */
 export function renovateShops(maps: Record<string, MapRecord>): void {
-  Object.assign(maps['shop-inside']!, {
+  assign(maps['shop-inside']!, {
     buildings: COOPERATIVE_FURNITURE.map(([sprite, footprint]): MapBuilding => ({
       ...rect(footprint),
       style: 'furniture',
@@ -48,7 +49,7 @@ export function renovateShops(maps: Record<string, MapRecord>): void {
     })),
     palette: { road: '#c5a98a2e', ground: '#e8d3b022', ambient: '#91785a08' },
   } satisfies Partial<MapRecord>);
-  Object.assign(maps['petShop-inside']!, {
+  assign(maps['petShop-inside']!, {
     buildings: PET_SHOP_FURNITURE.map(piece),
     shopRenovation: true,
   } satisfies Partial<MapRecord>);

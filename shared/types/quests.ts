@@ -45,6 +45,9 @@ export interface StoryProgress {
   awardedReward?: Record<string, unknown>;
 }
 
+/** What a deed or a talk changes in a quest's record. */
+export type QuestNote = FollowupProgress & CourageProgress & StoryProgress;
+
 export interface CanalQuestRecord {
   accepted?: boolean;
   /** Whether the work is done and can be reported. */

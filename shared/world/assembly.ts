@@ -3,6 +3,7 @@ import { installExpansionWorld } from '../districts/expansion-world.ts';
 import { redistributePortSpawns } from '../districts/port-spawns.ts';
 import { installSakura } from '../dungeon/samurai-dungeon.ts';
 import { FISHING_KEEPER, FISHING_SPOTS } from '../items/fishing.ts';
+import { assign } from '../kit/assign.ts';
 import { distance } from '../kit/distance.ts';
 import { COURAGE_DUMMY, COURAGE_UNCLE } from '../story/courage-yard.ts';
 import { installDojoStoryWorld } from '../story/dojo-story-npcs.ts';
@@ -57,12 +58,12 @@ export function assembleWorld(): WorldTables & { collision: Collision } {
   installHeadquarters(maps, objects, interiors);
   installTraining(maps, objects);
   assignGameNpcCast(objects);
-  Object.assign(person('pharmacy'), { x: 4.45, y: 4.7, skinId: 'pharmacy-may-v1', facing: Math.PI / 4 });
+  assign(person('pharmacy'), { x: 4.45, y: 4.7, skinId: 'pharmacy-may-v1', facing: Math.PI / 4 });
   objects.push(people.pharmacyCrafter());
   installKhlongtoei(maps, objects);
   installSakura(maps, objects);
   installTownReporter(maps, objects);
-  Object.assign(person('shop'), { x: 4, y: 4.7, facing: 0 });
+  assign(person('shop'), { x: 4, y: 4.7, facing: 0 });
   installCitizens(objects);
   objects.push(
     ...[FISHING_KEEPER, ...FISHING_SPOTS, COURAGE_UNCLE, COURAGE_DUMMY].map((object) => ({ ...object })),
@@ -74,7 +75,7 @@ export function assembleWorld(): WorldTables & { collision: Collision } {
   const spawns = authoredSpawns();
   installExpansionWorld({ maps, objects, spawns, links, grid });
   installCanal77(maps, objects, spawns);
-  Object.assign(grid, canalGrid());
+  assign(grid, canalGrid());
   links.push(...canalLinks());
   objects.push({ ...FORTUNE_NPC });
   town.buildings.push(building([30.6, 1.8, 2.0, 1.8, 'fortune-collision', 'ซุ้มไพ่ป้าจันทร์', { id: 'fortune-stall' }]));

@@ -1,4 +1,5 @@
 import { POND } from '../items/fishing.ts';
+import { assign } from '../kit/assign.ts';
 import { stepLength } from '../kit/distance.ts';
 import { CITY_BUILDER, CITY_CONSTRUCTION_ENABLED } from '../progress/city-construction.ts';
 import { SUPPLY_TRUCK } from '../town/supply-delivery.ts';
@@ -185,7 +186,7 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
     cannotEnter = (x, y) => blocked(x, y, entity.mapId),
     recover = nearestOpen,
   ) => {
-    if (cannotEnter(entity.x, entity.y)) Object.assign(entity, recover(entity));
+    if (cannotEnter(entity.x, entity.y)) assign(entity, recover(entity) ?? {});
     const steps = Math.max(1, Math.ceil(stepLength(dx, dy) / STEP));
     if (!Number.isFinite(steps)) return;
     for (let i = 0; i < steps; i++) {

@@ -1,6 +1,7 @@
 import type { InteriorRecord, MapBuilding, MapRecord } from '../types/world.ts';
 import { rect } from '../districts/footprint.ts';
 import { building, palette, place } from './maps.ts';
+import { assign } from '../kit/assign.ts';
 
 type Row = [
   id: string,
@@ -68,7 +69,7 @@ const furniture = (
 
 /** Four counters with free ground in front. */
 export const refitWorkshop = (workshop: MapRecord): MapRecord =>
-  Object.assign(workshop, {
+  assign(workshop, {
     width: 16,
     height: 14,
     exitAt: [8, 12.5],
@@ -85,7 +86,7 @@ export const refitWorkshop = (workshop: MapRecord): MapRecord =>
 
 /** Narrow desks, which leave room in front of the pharmacists. */
 export const refitPharmacy = (pharmacy: MapRecord): MapRecord =>
-  Object.assign(pharmacy, {
+  assign(pharmacy, {
     buildings: [
       furniture(1.1, 1.35, 2.1, 1.25, 'clinic.medicine-cabinet', 90),
       furniture(8.7, 1.4, 2.15, 1.25, 'clinic.medicine-cabinet', 90),

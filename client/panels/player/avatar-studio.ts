@@ -1,5 +1,6 @@
 import { COLORS, type Fashion, FASHIONS, isColor, SLOT_NAMES } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { keysOf } from '../../../shared/kit/entries.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -204,7 +205,7 @@ function bind(place: HTMLElement, game: Game, browsing: Browsing): void {
   const search = part<HTMLInputElement>(place, '[name="q"]');
   const status = part<HTMLSelectElement>(place, '[name="owned"]');
   const look = (change: Partial<Browsing>): void => {
-    Object.assign(browsing, change);
+    assign(browsing, change);
     show(place, game, browsing);
   };
   const tryOn = (selected?: string): void => {

@@ -1,4 +1,5 @@
 import { playerProgression } from '../../../shared/body/town.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { dojoDialogue } from '../../../shared/story/dojo-dialogue.ts';
 import { DOJO_GIVERS, DOJO_QUESTS, DOJO_STORY_NAME } from '../../../shared/story/dojo-quests.ts';
@@ -49,7 +50,7 @@ export function renderDojoQuest(
   let view = views.get(container);
   if (view?.giver === giver) {
     if (view.player.interaction?.revision !== player.interaction?.revision) view.withoutTalk = false;
-    Object.assign(view, { player, send, options });
+    assign(view, { player, send, options });
   } else {
     disposeNpcDialogue(container);
     views.set(container, (view = { giver, player, send, options, loading: false }));

@@ -1,5 +1,6 @@
 import { amount } from '../../language/numbers.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { type DailyLoginView, dailyLoginReward } from '../../../shared/progress/daily-login.ts';
 import {
@@ -41,11 +42,11 @@ export function renderLoginRewards(root: HTMLElement, game: Game): void {
   if (!calendar || !played) return void redraw(root, markup`<p>กำลังโหลดกิจกรรม</p>`);
   const selection = selections.get(root) ?? { tab: 'daily', date: calendar.date };
   selections.set(root, selection);
-  if (selection.day !== calendar.day) Object.assign(selection, { day: calendar.day, date: calendar.date });
+  if (selection.day !== calendar.day) assign(selection, { day: calendar.day, date: calendar.date });
 
   redraw(root, truck(selection, calendar, played, self));
   const choose = (choice: Partial<Selection>): void => {
-    Object.assign(selection, choice);
+    assign(selection, choice);
     renderLoginRewards(root, game);
   };
   press(root, '[data-rewards]', ({ dataset }) => choose({ tab: dataset.rewards as Selection['tab'] }));

@@ -23,6 +23,7 @@ import { armLayout, armPartOf } from './arm-view.ts';
 import { fittedFoot, legBind, prepareNativeLeg } from './leg-model.ts';
 import type { NativeArmModel, NativeLegModel, NativeRig } from './model.ts';
 import { torsoUnderlap } from './torso-underlap.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /**
  * Turns the picture of a dressed figure into one that can be posed. A body whose parts were drawn for it brings them along,
@@ -75,8 +76,7 @@ export function nativePieces(
     prepareNativeArm(parts[key], pivots[key], registered?.armParts?.[key]);
   const rebuilt = rebuiltArms(source, hint, parts, { la: arm('la'), ra: arm('ra') }, direction, Boolean(registered));
   const armModels = generated ? boundArms(rebuilt, registered!) : rebuilt.models;
-  if (generated)
-    for (const model of [legModels.ll, legModels.rl]) Object.assign(model, { continuous: true, generated });
+  if (generated) for (const model of [legModels.ll, legModels.rl]) assign(model, { continuous: true, generated });
   if (!registered) for (const model of [armModels.la, armModels.ra]) model.continuous = true;
 
   return {

@@ -18,6 +18,7 @@ import { beforeTheChest } from '../native/arm-pose.ts';
 import type { RigPoseState } from '../policy.ts';
 import { CYCLE_MS, KATANA_ATTACK_MS } from '../timing.ts';
 import { isPistol, isTwoHanded, type Swing, weaponSwing } from './weapon-swing.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /**
  * Where every joint of a figure that faces the viewer is at one moment. Other sides are seen by turning these points.
@@ -104,7 +105,7 @@ export function kitPose(look: PosedLook, state: RigPoseState, direction: Directi
   if (motion && !seated && (!special || special === 'reload')) {
     const { angle, stage, progress: u } = motion;
     center = front && special !== 'reload' ? expansionFrontStock(motion.center, motion, angle) : motion.center;
-    Object.assign(swing, { angle, stage, u });
+    assign(swing, { angle, stage, u });
   }
 
   const katana = !seated && weapon === 'sakuraKatana' && Boolean(guard);

@@ -24,6 +24,7 @@ import { wound } from '../../simulation/fighting/wounds.ts';
 import { beginWork } from './radio.ts';
 import { chosenSupplies, dismantle, leaveInCache } from './supplies.ts';
 import type { SkillDeed, SkillUse } from './skills.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** Radius of an area or a device, in tiles. */
 // prettier-ignore
@@ -227,7 +228,7 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     const { self } = use.player;
     const { x, y } = use.ground;
     moveWithCollision(self, x - self.x, y - self.y);
-    Object.assign(self, { path: [], lastWarp: use.now });
+    assign(self, { path: [], lastWarp: use.now });
     charge(use, 'dashAvoidRefund', ({ focusRefundPercent }) => ({
       amount: use.skill.cost.focus * focusRefundPercent,
     }));

@@ -6,6 +6,7 @@ import { AIM_RANGE, enemyHere, nearestEnemy } from '../../simulation/fighting/fi
 import { refuse, type Enemy, type Handler } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { headingTo } from '../../simulation/moving/steps.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** Starts the technique of the weapon in hand; its blow falls when the wind-up is over. */
 export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, targetId }) => {
@@ -32,8 +33,8 @@ export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, tar
   career.readyAt = { ...career.readyAt, [skill.id]: now + cooldownMs };
   career.sharedReadyAt = self.attackReadyAt = now + windupMs + recovery;
   career.swing = { skillId: skill.id, target: enemy.body.id, at: now + windupMs, x: self.x, y: self.y };
-  Object.assign(self.movement, { approachTarget: null });
-  Object.assign(self, { facing: headingTo(self, enemy.body), path: [] });
+  assign(self.movement, { approachTarget: null });
+  assign(self, { facing: headingTo(self, enemy.body), path: [] });
   self.action = { type: 'attack', at: now, strikeAt: now + windupMs, until: now + windupMs + recovery };
   return { message: skill.name };
 };

@@ -1,4 +1,5 @@
 import { SURVIVOR_ROLE_RULES } from '../../../shared/careers/survivor-builds.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { RoleDeviceView } from '../../../shared/types/careers.ts';
 import { distance } from '../../../shared/world/world.ts';
@@ -125,7 +126,7 @@ function fallSilent(scene: Scene, device: RoleDevice): void {
 
 /** Devices stand still where no player watches, like the enemies there. */
 export function liveDevices(game: Game, ms: number): void {
-  for (const player of game.players.values()) Object.assign(careerOf(player), { ground: {}, easedWalking: 0 });
+  for (const player of game.players.values()) assign(careerOf(player), { ground: {}, easedWalking: 0 });
   for (const place of livelyPlaces(game)) {
     if (!place.devices?.length) continue;
     postpone(place.devices, stoodStill(game, place, ms));

@@ -11,6 +11,7 @@ import { type Enemy, type Game, newId, type Place, type Player } from '../game.t
 import { canBeHurt, hit } from '../fighting/harm.ts';
 import { enemy } from '../fighting/population.ts';
 import { headingTo } from '../moving/steps.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** The swordmaster below the school. He strikes where he aimed, even if the player has left that spot. */
 
@@ -38,7 +39,7 @@ export interface Duelist {
 export function awaken(game: Game, place: Place, run: string): Duelist {
   const marks = { dungeonRun: run, dungeonBoss: true };
   const boss = enemy(newId(game), AKUMA, 'boss', place, { x: 9, y: 5 }, marks);
-  Object.assign(boss, { respawnMs: Infinity, barren: true, specialAt: game.time + firstSkillMs });
+  assign(boss, { respawnMs: Infinity, barren: true, specialAt: game.time + firstSkillMs });
   place.enemies.push(boss);
   return { enemy: boss, skills: 0 };
 }
@@ -73,7 +74,7 @@ function aim(game: Game, duelist: Duelist, { self }: Player): void {
   const strikeAt = game.time + windup;
   const time = { at: game.time, strikeAt, until: strikeAt + recovery };
   const { x, y } = body;
-  Object.assign(body, { walking: false, facing });
+  assign(body, { walking: false, facing });
   body.action = { type: 'sakuraSkill', kind, name, ...time, x, y, facing, length, width, resolved: false };
 }
 
@@ -84,7 +85,7 @@ function strike(game: Game, boss: Enemy, skill: BossSkillShape & ActorAction, pr
     moveWithCollision(body, Math.cos(skill.facing) * skill.length, Math.sin(skill.facing) * skill.length);
     skill.length = distance(skill, body);
   }
-  Object.assign(skill, { resolved: true, impactAt: game.time });
+  assign(skill, { resolved: true, impactAt: game.time });
   for (const player of prey) {
     if (!canBeHurt(player) || !bossSkillContains(skill, player.self)) continue;
     hit(game, player, boss, `${body.id}:${skill.at}`, SAKURA_BOSS_SKILLS[kind].damage, { skill: `sakura-${kind}` });

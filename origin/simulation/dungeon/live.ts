@@ -15,6 +15,7 @@ import { abreast } from '../moving/abreast.ts';
 import { warp } from '../moving/travel.ts';
 import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
 import { playOn, type Run, RUN_MOMENTS, tookPart } from './run.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** Where players arrive in the school. */
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
@@ -98,7 +99,7 @@ function passLead(party: Party, { fallen }: Run): void {
 
 /** Brings what a dead player dropped up to the school, as nobody can return to the rooms below. */
 function carryOut(game: Game, { id, self }: Player, { mapId }: Run): void {
-  for (const pile of pilesOf(game)) if (pile.mapId === mapId && pile.owner === id) Object.assign(pile, SCHOOL);
+  for (const pile of pilesOf(game)) if (pile.mapId === mapId && pile.owner === id) assign(pile, SCHOOL);
   if (self.deathPosition) self.deathPosition = { ...self.deathPosition, ...SCHOOL };
 }
 

@@ -10,6 +10,7 @@ import { placeOf } from '../places.ts';
 import { enemy } from '../fighting/population.ts';
 import { shuffled } from '../shuffle.ts';
 import { aimed, AKUMA, awaken, type Duelist, fightOn } from './akuma.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** One run of a party: three rooms in random order, then the swordmaster. */
 export interface Run {
@@ -76,7 +77,7 @@ function enter(game: Game, run: Run): void {
   const index = run.index + 1;
   const room = run.rooms[index];
   const first = room === 'seals' ? game.time : undefined;
-  Object.assign(run, {
+  assign(run, {
     index,
     enteredAt: game.time,
     waves: 0,
@@ -91,7 +92,7 @@ function enter(game: Game, run: Run): void {
 
 export function chooseRoute(game: Game, run: Run, route: 'left' | 'right'): boolean {
   if (run.rooms[run.index] !== 'fork' || run.route) return false;
-  Object.assign(run, { route, nextWaveAt: game.time });
+  assign(run, { route, nextWaveAt: game.time });
   return true;
 }
 
@@ -185,7 +186,7 @@ function sendWave(game: Game, run: Run, place: Place, room: RoomKind): void {
     const at = { x: 9 + WALLS * Math.cos(angle), y: 9 + WALLS * Math.sin(angle) };
     const name = run.route && room === 'fork' ? 'โรนินคลั่ง' : RONIN.name;
     const made = enemy(newId(game), { ...RONIN, name }, 'walker', place, at, { dungeonRun: run.id });
-    run.foes.push(Object.assign(made, { respawnMs: Infinity, barren: true }));
+    run.foes.push(assign(made, { respawnMs: Infinity, barren: true }));
     place.enemies.push(made);
   }
 }

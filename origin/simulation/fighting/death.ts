@@ -1,4 +1,5 @@
 import { RULES, ITEMS } from '../../../shared/items/rules.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Position } from '../../../shared/types/world.ts';
@@ -45,7 +46,7 @@ function fallDown(game: Game, player: Player, transformed: boolean): Lost {
   player.auto.enabled = false;
   player.heldHealth = 0;
   player.fellAt = game.clock();
-  Object.assign(self, {
+  assign(self, {
     hp: 0,
     dead: true,
     deadUntil: game.clock() + RULES.respawnDelay,
@@ -71,7 +72,7 @@ function fallDown(game: Game, player: Player, transformed: boolean): Lost {
     interaction: null,
     buffs: self.buffs.filter(({ source }) => source !== 'expansionBossSpecial'),
   });
-  Object.assign(self.movement, { keys: null, approachTarget: null });
+  assign(self.movement, { keys: null, approachTarget: null });
   return lost;
 }
 
@@ -118,7 +119,7 @@ export function wakeTheDead(game: Game): void {
   for (const player of game.players.values()) {
     const { self } = player;
     if (!self.dead || (self.deadUntil ?? 0) > game.time) continue;
-    Object.assign(self, { dead: false, deadUntil: 0, hp: self.maxHp });
+    assign(self, { dead: false, deadUntil: 0, hp: self.maxHp });
     warp(game, player, abreast(game, player, mayWakeAtSave(game, player) ? self.spawn! : SAFE_SPAWN));
   }
 }

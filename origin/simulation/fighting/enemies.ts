@@ -24,6 +24,7 @@ import { canBeHurt, hit, hurt } from './harm.ts';
 import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/steps.ts';
 import { postpone } from '../postpone.ts';
 import { choosePrey, type Prey } from './prey.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** Cosine of half the angle that a strike covers; pages draw the same cone. */
 const CONE = 0.45;
@@ -90,8 +91,8 @@ function live(moment: Moment, enemy: Enemy): void {
 
 function comeBack(enemy: Enemy): void {
   const { body, home } = enemy;
-  Object.assign(body, { ...home, hp: body.maxHp, action: null, walking: false });
-  Object.assign(enemy, { returnsAt: 0, route: [] });
+  assign(body, { ...home, hp: body.maxHp, action: null, walking: false });
+  assign(enemy, { returnsAt: 0, route: [] });
   enemy.wounds.clear();
   forget(enemy);
 }
@@ -239,7 +240,7 @@ function resolveSpecial(game: Game, place: Place, enemy: Enemy, action: ActorAct
     if (resolvedPulses.includes(pulse) || game.time < action.strikeAt! + offset) continue;
     resolvedPulses.push(pulse);
     const end = special!.shape === 'landing' ? landing : route?.at(-1);
-    if (end && !blocked(end.x, end.y, place.mapId)) Object.assign(body, { x: end.x, y: end.y });
+    if (end && !blocked(end.x, end.y, place.mapId)) assign(body, { x: end.x, y: end.y });
     for (const player of [...place.players]) {
       if (!canBeHurt(player) || !bossSpecialContains(action, player.self, pulse)) continue;
       const skill = body.bossId;

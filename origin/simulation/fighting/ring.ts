@@ -9,6 +9,7 @@ import { abreast } from '../moving/abreast.ts';
 import { headingTo, routeWithin } from '../moving/steps.ts';
 import { happen, tell } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** A match in the ring of warehouse 77; there is one at a time. Nobody dies or loses anything in it. */
 export interface Match {
@@ -69,7 +70,7 @@ export function join(game: Game, player: Player): CommandResult | undefined {
   player.self.interaction = interaction;
   match.fighters.push(player.id);
   faceOff(game, match.fighters);
-  if (match.fighters.length > 1) Object.assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS });
+  if (match.fighters.length > 1) assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS });
   return undefined;
 }
 
@@ -79,7 +80,7 @@ function faceOff({ everybody, time }: Game, fighters: readonly string[]): void {
     const { self } = everybody[id]!;
     const { x, y } = CORNERS[corner]!;
     const facing = headingTo({ x, y }, CORNERS[1 - corner]!);
-    Object.assign(self, { x, y, facing, path: [], lastWarp: time });
+    assign(self, { x, y, facing, path: [], lastWarp: time });
     self.movement.keys = null;
   });
 }
@@ -103,7 +104,7 @@ function finish(game: Game, loser: string | undefined, reason: string): void {
   if (match.fighters.length < 2) game.match = undefined;
   else {
     const winner = loser && match.fighters.find((id) => id !== loser);
-    Object.assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
+    assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
     if (winner) match.winner = game.everybody[winner]?.self.name;
     const outcome = winner ? `${asWritten(match.winner)} ชนะ · ${reason}` : reason;
     for (const fighter of absent) tell(game, fighter, outcome);
@@ -130,7 +131,7 @@ export function liveRing(game: Game, ms: number): void {
     return finish(game, isBeaten ? id : undefined, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
   }
   if (match.status === 'countdown' && game.time >= match.fightAt!)
-    Object.assign(match, { status: 'active', until: game.time + ROUND_MS, away: {} });
+    assign(match, { status: 'active', until: game.time + ROUND_MS, away: {} });
   if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
 }
 

@@ -63,7 +63,7 @@ export function wonBy({ self }: Player, units: readonly ItemUnit[], now: number)
   if (!premiumActive(self, now)) return [...units];
   return units.map((unit) => {
     const definition = own(ITEMS, unit.type);
-    const marked = { ...unit, ...PREMIUM_SALE };
+    const marked: ItemUnit = { ...unit, ...PREMIUM_SALE };
     return npcSalePrice(definition, marked) > npcSalePrice(definition, unit) ? marked : unit;
   });
 }

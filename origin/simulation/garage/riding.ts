@@ -16,6 +16,7 @@ import { achieve } from '../careers/achievements.ts';
 import { refuse, type Game, type Player } from '../game.ts';
 import { tell } from '../tell.ts';
 import { garageOf } from './record.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** Tiles after which the battery's charge is updated: about one percent of the smallest. */
 const RECKONED_TILES = 10;
@@ -52,8 +53,8 @@ export function getOn(game: Game, player: Player, vehicleId: unknown): CommandRe
   standUp(game, player);
   player.errand = null;
   player.auto.enabled = false;
-  Object.assign(self, { path: [], sprinting: false, target: null });
-  Object.assign(self.movement, { keys: null, approachTarget: null });
+  assign(self, { path: [], sprinting: false, target: null });
+  assign(self.movement, { keys: null, approachTarget: null });
   garage.ride = { id, mountEndsAt: now + mountMs };
   return undefined;
 }

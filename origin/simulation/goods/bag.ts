@@ -6,6 +6,7 @@ import { canReceive, goldRoom, inventoryWeight } from '../../../shared/items/inv
 import { rollRarity } from '../../../shared/items/item-progression.ts';
 import { publicEquipment } from '../../../shared/items/player-equipment.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
 import { newId, type Game, type Player, type Self } from '../game.ts';
@@ -35,7 +36,7 @@ export function mint(game: Game, type: string, stamps: Partial<ItemUnit> = {}): 
   const made: ItemUnit = { id: newId(game), type };
   if (isGradedEquipment(definition) && !stamps.rarity) made.rarity = rollRarity(game.random);
   if (definition?.kind === 'material') made.materialSaleVersion = 1;
-  return Object.assign(made, stamps);
+  return assign(made, stamps);
 }
 
 export const mintMany = (game: Game, types: readonly string[]): ItemUnit[] => types.map((type) => mint(game, type));

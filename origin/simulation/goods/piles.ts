@@ -9,6 +9,7 @@ import { stow } from '../garage/cargo.ts';
 import { listUnits, sound, tell, tellPickup } from '../tell.ts';
 import { KEPT_MS } from '../moving/arrival.ts';
 import { isBeside } from '../moving/steps.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** All piles on the ground. They are saved with the city. */
 export const pilesOf = (game: Game): Pile[] => (game.city.piles ??= []);
@@ -34,7 +35,7 @@ export function drop(game: Game, { mapId, channel, x, y }: Position, pile: NewPi
       sameMap(other, at) &&
       distance(other, at) <= RULES.lootMergeRadius,
   );
-  if (near) Object.assign(near, time, { items: [...near.items, ...rest.items], coins: near.coins + coins });
+  if (near) assign(near, time, { items: [...near.items, ...rest.items], coins: near.coins + coins });
   else pilesOf(game).push({ id: newId(game), ...at, ...rest, coins, ...time });
 }
 

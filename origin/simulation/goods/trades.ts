@@ -13,6 +13,7 @@ import { handOver, listOf } from './market.ts';
 import { inSight } from '../moving/steps.ts';
 import { holderOf, keep, noteChange, warehouseOf } from './storage.ts';
 import { tell } from '../tell.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** One player's offer. The things stay in the bag and the warehouse until both have confirmed. */
 export interface Side {
@@ -129,7 +130,7 @@ function refresh(game: Game, deal: Deal, parties: readonly Party[]): void {
     const coins = Math.min(side.coins, warehouseOf(player).coins);
     const taxBps = salesTaxBps(player.self, game.clock());
     if (items.length === side.items.length && coins === side.coins && taxBps === side.taxBps) continue;
-    Object.assign(side, { items, coins, taxBps });
+    assign(side, { items, coins, taxBps });
     changed = true;
   }
   if (changed && deal.phase !== 'invited') reopen(deal);

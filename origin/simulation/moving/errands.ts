@@ -15,6 +15,7 @@ import { talkAtPort } from './road.ts';
 import { routeWithin } from './steps.ts';
 import { happen, sound, tell } from '../tell.ts';
 import { pass } from './travel.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** Reach on arrival; a little more than a walk's goal, as steps are rounded and townspeople walk on. */
 const ARM = 2.1;
@@ -84,7 +85,7 @@ function use(game: Game, player: Player, object: WorldObject): void {
   lookInto(game, player, id);
   if (object.kind === 'canal77-cache') return;
   talkAtPort(game, player, id);
-  if (id === COURAGE_UNCLE.id && self.introEscort) Object.assign(self, { introEscort: false, introQuestLock: true });
+  if (id === COURAGE_UNCLE.id && self.introEscort) assign(self, { introEscort: false, introQuestLock: true });
   creditQuests(game, player, { did: 'talk', to: id });
   const kind = INTERACTION_KINDS[object.kind] ?? object.kind;
   talkTo(player, { id, kind, ...(service && { service }), name: label, ...greetingOf(id) });

@@ -8,6 +8,7 @@ import type { Game, Player } from '../game.ts';
 import { tell } from '../tell.ts';
 import { abreast } from './abreast.ts';
 import { warp } from './travel.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** A ride on a motorbike taxi, along the roads and through every district on the way. */
 export interface TaxiRide {
@@ -40,9 +41,9 @@ export function board(game: Game, player: Player, driver: TaxiDriver, destinatio
   standUp(game, player);
   player.errand = null;
   player.auto.enabled = false;
-  Object.assign(self.movement, { keys: null, approachTarget: null });
+  assign(self.movement, { keys: null, approachTarget: null });
   const { x: atX, y: atY } = abreast(game, player, driver, { apart: APART });
-  Object.assign(self, { x: atX, y: atY, path: [], sprinting: false, interaction: null, target: null });
+  assign(self, { x: atX, y: atY, path: [], sprinting: false, interaction: null, target: null });
   player.taxi = { goal: { mapId, x, y, label }, speed: 0, seat: seat(driver.id, 'boarding', at, until) };
 }
 
@@ -93,7 +94,7 @@ function rideOn(game: Game, player: Player, taxi: TaxiRide): void {
     warp(game, player, gate.destination!);
     return head(game, player, taxi);
   }
-  Object.assign(self, { x: taxi.goal.x, y: taxi.goal.y });
+  assign(self, { x: taxi.goal.x, y: taxi.goal.y });
   taxi.speed = 0;
   taxi.seat = seat(taxi.seat.driverId, 'alighting', game.time, game.time + ALIGHTING_MS);
 }
@@ -102,6 +103,6 @@ function rideOn(game: Game, player: Player, taxi: TaxiRide): void {
 function head(game: Game, player: Player, { goal }: TaxiRide): void {
   const { self } = player;
   const [gate] = findPortalRoute(self.mapId, goal.mapId);
-  if (!gate) Object.assign(goal, abreast(game, player, goal, { apart: APART }));
+  if (!gate) assign(goal, abreast(game, player, goal, { apart: APART }));
   self.path = pathfind(self, gate ?? goal, { smooth: true });
 }

@@ -7,14 +7,15 @@ import { abreast } from './abreast.ts';
 import { awaitPage } from './arrival.ts';
 import { inspectBlockade, mayPassBlockade } from './road.ts';
 import { tell } from '../tell.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** Moves a player to another place at once; `lastWarp` tells the page not to draw it as walking. */
 export function warp(game: Game, player: Player, { mapId, x, y }: Position): void {
   const { self } = player;
   const open = nearestOpen({ mapId, x, y }) ?? { x, y };
   player.errand = null;
-  Object.assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, path: [], interaction: null, target: null });
-  Object.assign(self.movement, { keys: null, approachTarget: null });
+  assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, path: [], interaction: null, target: null });
+  assign(self.movement, { keys: null, approachTarget: null });
   awaitPage(player, game.clock());
   const journal = { now: game.clock, tell: (_: unknown, text: string, kind: string) => tell(game, player, text, kind) };
   visitExpansionJourney(journal, self, mapId);

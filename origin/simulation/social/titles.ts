@@ -1,4 +1,5 @@
 import { premiumActive } from '../../../shared/economy/trade.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { own } from '../../../shared/kit/own.ts';
 import {
   activeNameStyle,
@@ -34,7 +35,7 @@ export function followTitles(game: Game): void {
     const supporter = premium && (self.supporterUntil ?? 0) > game.time;
     const style = activeNameStyle(entitled(player), game.time);
     const creatorAura = !!titles.creatorBannerOwned && !!titles.creatorAuraEquipped;
-    Object.assign(self, {
+    assign(self, {
       premium,
       supporter,
       creatorTitle: style && own(TITLES, style),

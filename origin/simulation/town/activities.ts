@@ -10,6 +10,7 @@ import { fitnessFatigueCost, fitnessProgression } from '../../../shared/body/fit
 import { TOWN } from '../../../shared/body/town.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { RULES } from '../../../shared/items/rules.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { PICNIC_TABLES } from '../../../shared/town/picnic.ts';
 import {
@@ -41,7 +42,7 @@ export const isBusy = ({ taxi, self: { resting, training, restaurantMeal } }: Pl
 
 function setOut(player: Player, to: Point, errand: Errand): void {
   const { self } = player;
-  Object.assign(self.movement, { keys: null, approachTarget: null });
+  assign(self.movement, { keys: null, approachTarget: null });
   self.path = pathfind(self, nearestOpen({ mapId: self.mapId, x: to.x, y: to.y }) ?? to, { smooth: true });
   player.errand = errand;
 }

@@ -14,6 +14,7 @@ import { distance, nearestOpen } from '../../../shared/world/world.ts';
 import { livelyPlaces, newId, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { enemy } from '../fighting/population.ts';
 import { tell } from '../tell.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** The repair of the port's crane, by all players together. */
 
@@ -49,11 +50,11 @@ const NEWS: Partial<Record<CranePhase, string>> = {
 
 function enterPhase(game: Game, campaign: CraneCampaignState, phase: CranePhase): void {
   const now = game.time;
-  Object.assign(campaign, { phase, workers: {}, revision: campaign.revision + 1 });
+  assign(campaign, { phase, workers: {}, revision: campaign.revision + 1 });
   if (phase === 'secure') campaign.startedAt = now;
-  if (phase === 'defend') Object.assign(campaign, { waves: 1, nextWaveAt: now, defenseWaveIds: [] });
+  if (phase === 'defend') assign(campaign, { waves: 1, nextWaveAt: now, defenseWaveIds: [] });
   if (phase === 'lifting') campaign.liftStartedAt = now;
-  if (phase === 'open') Object.assign(campaign, { openedAt: now, closesAt: now + openMs });
+  if (phase === 'open') assign(campaign, { openedAt: now, closesAt: now + openMs });
   if (phase === 'closing') campaign.closeStartedAt = now;
   if (phase === 'closed') campaign.closedAt = now;
   const news = NEWS[phase];
@@ -95,7 +96,7 @@ export function liveCampaign(game: Game): void {
 }
 
 function progress(campaign: CraneCampaignState, change: Partial<CraneCampaignState>): void {
-  Object.assign(campaign, change, { revision: campaign.revision + 1 });
+  assign(campaign, change, { revision: campaign.revision + 1 });
 }
 
 export function donate(campaign: CraneCampaignState, type: string, count: number): void {
@@ -147,7 +148,7 @@ function raider(game: Game, place: Place): Enemy {
   const away = { x: YARD.x + 9 * Math.abs(Math.cos(angle)), y: YARD.y + 7 * Math.sin(angle) };
   const at = nearestOpen({ mapId: PORT, ...away }) ?? away;
   const made = enemy(newId(game), zombieStats('worker', 9), 'worker', place, at, { expansionCommunityWave: true });
-  return Object.assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
+  return assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
 }
 
 /** Counts a kill at the port: first by the enemy's level, in the defence by number. */

@@ -21,6 +21,7 @@ import { refuse, type Game, type Player } from '../game.ts';
 import { abreast } from '../moving/abreast.ts';
 import { headingTo } from '../moving/steps.ts';
 import { happen } from '../tell.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 
 /** The server's own data of a fishing line. */
 export interface Line {
@@ -60,7 +61,7 @@ export function cast(game: Game, player: Player, useBait: boolean, spot: Point):
   self.hunger = Math.max(0, self.hunger - FISHING_RULES.hungerPerCast);
   const effort = FISHING_RULES.fatiguePerCast * (1 - fitnessProgression(self.skills.fitness).fatigueReduction);
   self.fatigue = Math.min(100, self.fatigue + effort);
-  if (distance(self, spot)) Object.assign(self, { x: spot.x, y: spot.y, lastWarp: game.time });
+  if (distance(self, spot)) assign(self, { x: spot.x, y: spot.y, lastWarp: game.time });
   self.facing = headingTo(self, middleOfPond);
 
   const now = game.clock();
@@ -124,7 +125,7 @@ function follow(game: Game, player: Player, line: Line, session: FishingSession)
     const left = Math.ceil((line.nextAt - time) / 1000);
     if (left > 0) session.countdownSeconds = left;
     else {
-      Object.assign(session, { phase: 'reeling', countdownSeconds: 0, lastPull: time, updatedAt: time });
+      assign(session, { phase: 'reeling', countdownSeconds: 0, lastPull: time, updatedAt: time });
       line.nextAt = time + PULL.ms / session.speed!;
     }
   } else if (time < line.nextAt) return;
@@ -135,7 +136,7 @@ function follow(game: Game, player: Player, line: Line, session: FishingSession)
 function pull(game: Game, player: Player, line: Line, session: FishingSession): void {
   const { time } = game;
   const progress = Math.min(FISHING_RULES.target, session.progress! + PULL.progress);
-  Object.assign(session, { progress, lastPull: time, updatedAt: time });
+  assign(session, { progress, lastPull: time, updatedAt: time });
   line.nextAt = time + PULL.ms / session.speed!;
   if (progress >= (line.slipsAt ?? Infinity))
     finish(game, line, session, game.random() < 0.5 ? 'ปลาหลุดเบ็ดไปแล้ว' : 'สายเบ็ดขาด');
@@ -157,7 +158,7 @@ function land(game: Game, player: Player, line: Line, session: FishingSession): 
 }
 
 function finish({ time }: Game, line: Line, session: FishingSession, result: string): void {
-  Object.assign(session, { phase: 'done', result, finishedAt: time });
+  assign(session, { phase: 'done', result, finishedAt: time });
   line.nextAt = time + ADMIRE_MS;
 }
 

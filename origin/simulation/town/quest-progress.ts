@@ -2,7 +2,7 @@ import { COURAGE_QUEST_ID, courageQuestView } from '../../../shared/story/courag
 import { dojoPlayerQuests } from '../../../shared/story/dojo-quests.ts';
 import { errandOf } from '../../../shared/story/errands.ts';
 import { MEDIC_ID, questLists } from '../../../shared/story/quests.ts';
-import type { QuestEntry, QuestObjective } from '../../../shared/types/quests.ts';
+import type { QuestEntry, QuestNote, QuestObjective } from '../../../shared/types/quests.ts';
 import { sameMap } from '../../../shared/world/world.ts';
 import { hasRoom, mint, receive } from '../goods/bag.ts';
 import type { Enemy, Game, Player, Self } from '../game.ts';
@@ -54,14 +54,15 @@ function asksFor({ id, kind, mapId, target }: QuestObjective, deed: Deed): boole
   }
 }
 
-function countOf({ quest }: Self, id: string, step: QuestObjective): Record<string, unknown> {
+function countOf({ quest }: Self, id: string, step: QuestObjective): QuestNote {
   const count = step.current + 1;
   const errand = errandOf(id);
-  return errand ? { [errand.counter]: count } : { progress: { ...quest?.dojoStory?.[id]?.progress, [step.id]: count } };
+  if (errand) return errand.counter === 'hits' ? { hits: count } : { kills: count };
+  return { progress: { ...quest?.dojoStory?.[id]?.progress, [step.id]: count } };
 }
 
 /** Adds fields to the record of one quest. */
-export function note(self: Self, id: string, entry: Record<string, unknown>): void {
+export function note(self: Self, id: string, entry: QuestNote): void {
   const quest = self.quest ?? {};
   const { dojoStory } = quest;
   self.quest = errandOf(id)?.write(quest, entry) ?? {

@@ -13,6 +13,7 @@ import {
   workshopStock,
 } from './other-recipes.ts';
 import { SETS } from './sets.ts';
+import { assign } from '../../kit/assign.ts';
 
 export { CRAFT_ITEMS, MATERIAL_ITEMS, SETS };
 
@@ -26,7 +27,7 @@ addRemainingParts();
 placeMaterials();
 
 MATERIAL_ITEMS[SAKURA_KEY_FRAGMENT] = SAKURA_FRAGMENT_ITEM;
-Object.assign(CRAFT_RECIPES, sakuraRecipes());
+assign(CRAFT_RECIPES, sakuraRecipes());
 addBossParts(CRAFT_RECIPES);
 addRecovery(CRAFT_RECIPES);
 installExpansionCatalog({ gear: CRAFT_ITEMS, materials: MATERIAL_ITEMS, recipes: CRAFT_RECIPES, sets: SETS });

@@ -3,6 +3,7 @@ import type { CraftRecipe, Grade, ItemDefinition, ItemKind } from '../../types/i
 import { CRAFT_SOURCE } from '../crafting-source.ts';
 import { existingMaterials, material, parseFormula, text } from './materials.ts';
 import { SETS, WORKBOOK_SET_IDS } from './sets.ts';
+import { assign } from '../../kit/assign.ts';
 
 export const CRAFT_ITEMS: Record<string, ItemDefinition> = {};
 
@@ -147,14 +148,14 @@ export function addExtras(recipes: Record<string, CraftRecipe>): void {
     };
   }
 
-  Object.assign(recipes.crafted9mm!, { outputCount: 9, successChance: 0.95 });
+  assign(recipes.crafted9mm!, { outputCount: 9, successChance: 0.95 });
 }
 
 export function raiseCoreStats(): void {
   for (const [id, stats] of Object.entries(CORE_UPGRADES)) {
     const gear = CRAFT_ITEMS[id];
     if (!gear) throw new Error(`Core upgrade of unknown gear: ${id}`);
-    Object.assign(gear, stats);
+    assign(gear, stats);
   }
 }
 

@@ -10,6 +10,7 @@ import { edgeGates } from '../portal.ts';
 import { artBuilding, spawnPoints } from './ground.ts';
 import { EXPANSION_TILES } from './tables.ts';
 import type { WorldTables } from './tables.ts';
+import { assign } from '../../kit/assign.ts';
 
 const PALETTES: Readonly<Record<DistrictId, readonly [ground: string, road: string]>> = {
   latkrabang: ['#555344', '#5b5650'],
@@ -83,8 +84,8 @@ export function linkDistricts({ maps, objects, links }: WorldTables): void {
     links.push({ a: from, b: to, edge, aAt: along, bAt: along, ids, expansion: true });
     const [gate, wayBack] = edgeGates(ids, maps[from]!, edge, along, maps[to]!);
     if (from === EXPANSION_ENTRY.from) {
-      Object.assign(gate, { expansionEntry: true, questId: EXPANSION_ENTRY.questId });
-      Object.assign(gate.destination!, EXPANSION_ENTRY.arrival);
+      assign(gate, { expansionEntry: true, questId: EXPANSION_ENTRY.questId });
+      assign(gate.destination!, EXPANSION_ENTRY.arrival);
     }
     objects.push(gate, wayBack);
   }

@@ -3,13 +3,14 @@ import { EXPANSION_ENTRY } from '../expansion-route-gate.ts';
 import { expansionEdgePoint } from '../expansion-route-layout.ts';
 import { artBuilding, openPoint } from './ground.ts';
 import type { WorldTables } from './tables.ts';
+import { assign } from '../../kit/assign.ts';
 
 /** Gives the port its new layout under its old id, and moves its gates and slots accordingly. */
 export function reworkPort({ maps, objects, spawns }: WorldTables): void {
   const port = maps.port!;
   const { name, size, mood, buildings, roads, props, palette, water, entrance } = EXPANSION_PORT_REWORK;
   const [width, height] = size;
-  Object.assign(port, {
+  assign(port, {
     label: name,
     width,
     height,
@@ -23,11 +24,11 @@ export function reworkPort({ maps, objects, spawns }: WorldTables): void {
   });
 
   const wayBack = objects.find(({ id }) => id === 'gate-port-return')!;
-  Object.assign(wayBack, entrance.at, { edge: entrance.edge });
+  assign(wayBack, entrance.at, { edge: entrance.edge });
   const wayIn = objects.find(({ id }) => id === 'gate-port')!;
-  Object.assign(wayIn.destination!, expansionEdgePoint(port, entrance.edge, entrance.at.y, 2.5));
+  assign(wayIn.destination!, expansionEdgePoint(port, entrance.edge, entrance.at.y, 2.5));
 
-  for (const slot of spawns) if (slot.mapId === port.id) Object.assign(slot, openPoint(port, slot.x, slot.y));
+  for (const slot of spawns) if (slot.mapId === port.id) assign(slot, openPoint(port, slot.x, slot.y));
 }
 
 /** Adds the guard at the blockade and the mechanic at the crane. */

@@ -5,6 +5,7 @@ import type { BuildDraftConfig, JournalTab, JournalView } from './journal-view.t
 import { radioHandoffRequest, radioStartRequest, radioWorkRequest } from '../radio/radio-requests.ts';
 import type { Dispatch } from '../skills/skill-use.ts';
 import { adjustRoleRankDraft, buildViewOf, roleConfigDraft, roleDraftError } from '../skills/role-build.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** Handlers for the journal's buttons, by `data-action`. */
 
@@ -102,9 +103,9 @@ export const ACTIONS: Readonly<Record<string, Action>> = {
     redraw();
     toTop();
   },
-  previewRole: set((view, data) => Object.assign(view, { rolePreview: data.role, selectedSkill: '' })),
+  previewRole: set((view, data) => assign(view, { rolePreview: data.role, selectedSkill: '' })),
   careerSection: set((view, { section }) => (view.careerSection = section!), true),
-  inspectSkill: set((view, { skill }) => Object.assign(view, { selectedSkill: skill, careerSection: 'skills' })),
+  inspectSkill: set((view, { skill }) => assign(view, { selectedSkill: skill, careerSection: 'skills' })),
   chooseRadioMission({ view, redraw }, { mission }, region) {
     view.missionId = mission!;
     redraw();
@@ -159,7 +160,7 @@ export const ACTIONS: Readonly<Record<string, Action>> = {
   async loadRolePreset(journal, { index }) {
     const result = await journal.dispatch('survivorRole', { action: 'loadPreset', index: Number(index) });
     if (!succeeded(result)) return;
-    Object.assign(journal.view, { rolePreview: '', buildDrafts: {} });
+    assign(journal.view, { rolePreview: '', buildDrafts: {} });
     journal.redraw();
   },
 

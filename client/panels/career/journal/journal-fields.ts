@@ -1,5 +1,6 @@
 import { readShortcuts, setShortcut, SHORTCUT_ACTIONS, type ShortcutAction } from '../../../core/game-shortcuts.ts';
 import { changeDraft, type Journal } from './journal-actions.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** Stores the value of a field where its `data-` attributes say. */
 export function changeField(journal: Journal, event: Event): void {
@@ -17,7 +18,7 @@ export function changeField(journal: Journal, event: Event): void {
   if (!Object.hasOwn(view, upField)) return;
   const several = field instanceof HTMLSelectElement && field.multiple;
   const value = several ? Array.from(field.selectedOptions, (option) => option.value) : field.value;
-  Object.assign(view, { [upField]: value });
+  assign(view, { [upField]: value });
   if (settled && field instanceof HTMLSelectElement) journal.redraw();
   else journal.update();
 }

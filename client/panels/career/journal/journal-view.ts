@@ -1,6 +1,7 @@
 import type { SurvivorRoleId } from '../../../../shared/types/careers.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Shortcuts } from '../../../core/game-shortcuts.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 export type JournalTab = 'character' | 'appearance' | 'roles' | 'mission' | 'collection';
 
@@ -86,7 +87,7 @@ export function createSurvivorViewContext(): SurvivorViewContext {
       const id = state?.self?.id;
       if (id && id === playerId) return false;
       playerId = id;
-      Object.assign(view, beginning());
+      assign(view, beginning());
       return true;
     },
   };

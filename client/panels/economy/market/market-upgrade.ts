@@ -3,6 +3,7 @@ import { marketVariantKey } from '../../../../shared/economy/player-market.ts';
 import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
@@ -125,7 +126,7 @@ export function enhanceMarket(visit: MarketVisit): void {
   search.oninput = () => turnTo(1);
   part('controls').onchange = ({ target }) => {
     const { name, value, checked } = target as HTMLInputElement;
-    Object.assign(shown, { [name]: name === 'mine' ? checked : value });
+    assign(shown, { [name]: name === 'mine' ? checked : value });
     turnTo(1);
   };
   part('pager').onchange = ({ target }) => leafTo(Number((target as HTMLSelectElement).value));

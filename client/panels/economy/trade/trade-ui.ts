@@ -4,6 +4,7 @@ import { BATTERIES, batteryPercent } from '../../../../shared/companions/vehicle
 import { salesTaxBps, TRADE_RULES } from '../../../../shared/economy/trade.ts';
 import { mayTrade } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { PlayerActor } from '../../../../shared/types/actors.ts';
 import type { CommandResult, Fields, Wish } from '../../../../shared/types/commands.ts';
@@ -327,7 +328,7 @@ function bindChat(el: HTMLElement, { send }: Visit): void {
   const tradeId = section.dataset.tradeId!;
   const form = section.querySelector('form')!;
   const field = form.elements.namedItem('text') as HTMLInputElement;
-  if (draft.trade !== tradeId) Object.assign(draft, { trade: tradeId, text: '' });
+  if (draft.trade !== tradeId) assign(draft, { trade: tradeId, text: '' });
   field.value = draft.text;
   field.oninput = () => (draft.text = field.value);
   let sending = false;

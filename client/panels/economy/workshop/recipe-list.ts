@@ -15,6 +15,7 @@ import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
 import { COSMIC_CRAFT_GRADES } from '../../../../shared/items/cosmic-progression.ts';
 import { gradeChance } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
@@ -109,7 +110,7 @@ export function drawRecipes(
   }
 
   function choose(change: Partial<typeof filters>): void {
-    Object.assign(filters, change);
+    assign(filters, change);
     shown = AT_ONCE;
     draw();
   }

@@ -1,6 +1,7 @@
 import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
 import type { ChatState } from './chat-state.ts';
 import { deliver, edit } from '../deliver.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 const SENDING = 'กำลังส่งข้อความ…';
 
@@ -31,8 +32,8 @@ export async function post(chat: ChatState, send: Send, changed: () => void): Pr
     channel === 'group'
       ? send('group', { id, text, action: 'chat', groupId: group!.id }, true)
       : send('chat', { id, text, channel, playerId: recipient?.id }, true);
-  Object.assign(draft, { text: '', requestId: undefined });
-  Object.assign(chat, { pending: true, notice: SENDING, error: '' });
+  assign(draft, { text: '', requestId: undefined });
+  assign(chat, { pending: true, notice: SENDING, error: '' });
   changed();
 
   const same = (): boolean => chat.self?.id === self!.id && (channel !== 'group' || chat.group?.id === group!.id);
@@ -51,10 +52,10 @@ export async function post(chat: ChatState, send: Send, changed: () => void): Pr
   } catch {
     // Treat an exception like a missing answer.
   }
-  Object.assign(chat, { pending: false, notice: '' });
+  assign(chat, { pending: false, notice: '' });
   if (same() && !result?.ok) {
     const untouched = chat.channels[channel].draft === draft && draft.version === version;
-    if (untouched && !draft.text) Object.assign(draft, { text, requestId: id });
+    if (untouched && !draft.text) assign(draft, { text, requestId: id });
     if (chat.channel === channel)
       chat.error =
         result?.error || (untouched ? 'ส่งไม่สำเร็จ ข้อความยังอยู่ กรุณาลองใหม่' : 'ข้อความก่อนหน้าส่งไม่สำเร็จ กรุณาตรวจการเชื่อมต่อ');

@@ -13,6 +13,7 @@ import { mayPost, post, type } from './chat-sending.ts';
 import { bindResize, fitSize, isSize, NARROW, roomAround, type Size } from './chat-size.ts';
 import { follow, newChat, type News } from './chat-state.ts';
 import { chatView } from './chat-view.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** The chat window with five channels, each with its own draft. */
 
@@ -86,7 +87,7 @@ export function mountChat(
   function choose(channel: ChannelId): void {
     menu.close();
     emoji.close();
-    Object.assign(chat, { channel, error: '' });
+    assign(chat, { channel, error: '' });
     writePreference('chat-channel', channel);
     toEnd = true;
     render();

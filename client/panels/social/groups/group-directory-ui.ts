@@ -9,6 +9,7 @@ import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 import { MENU_ICON } from './group-landing.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** The dialog for finding groups and applying to them. */
 
@@ -36,7 +37,7 @@ export function mountGroupDirectory(root: HTMLElement, self: SelfState, send: Se
   let directory = directories.get(root);
   if (!directory) directories.set(root, (directory = { self, send }));
   const joined = !!self.group && !directory.self.group;
-  Object.assign(directory, { self, send });
+  assign(directory, { self, send });
   if (joined) directory.dialog?.close();
   press(root, '[data-group-directory]', () => directory.dialog ?? openDirectory(root, directory));
 }

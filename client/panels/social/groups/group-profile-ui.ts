@@ -13,6 +13,7 @@ import { safePicture } from '../../../kit/safe-address.ts';
 import { crest } from './group-crest.ts';
 import { IMAGE_HELP, prepareGroupImage } from './group-image.ts';
 import type { GroupTab, GroupView, GroupVisit } from './group-view.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** The group's description, picture and coat of arms. */
 
@@ -141,7 +142,7 @@ function mountGroupProfile(body: HTMLElement, { root, group, self, send }: Group
     redraw(control('.group-picture'), image ? previewOf(image, 'ตัวอย่างรูปกลุ่มก่อนบันทึก') : previewOf(hung));
   };
   const set = (change: Partial<Draft>): void => {
-    Object.assign(mine, change);
+    assign(mine, change);
     mine.show();
   };
 

@@ -17,6 +17,7 @@ import {
   visibleStorageRows,
 } from '../../common/items/storage-list-controls.ts';
 import { type GroupTab, type GroupVisit } from './group-view.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** The group's shared storage. Its contents aren't in the snapshots, so they are requested. */
 
@@ -61,7 +62,7 @@ export const STORAGE: GroupTab = {
       cache = { group: group.id, loads: 0, error: '', lists: { bag: list(), stored: list() }, visit, body };
       caches.set(root, cache);
     }
-    Object.assign(cache, { visit, body });
+    assign(cache, { visit, body });
     if (cache.loads) draw(cache);
     else refresh(cache);
   },
@@ -82,14 +83,14 @@ async function load(cache: Cache): Promise<void> {
   }
   // The result is out of date if the player has left the group or tab, or moved something.
   if (caches.get(cache.visit.root) !== cache || cache.loads !== turn) return;
-  Object.assign(cache, loaded);
+  assign(cache, loaded);
   draw(cache);
 }
 
 /** Discards the contents and requests them again. */
 function refresh(cache: Cache): void {
   if (caches.get(cache.visit.root) !== cache) return;
-  Object.assign(cache, { store: undefined, error: '' });
+  assign(cache, { store: undefined, error: '' });
   void load(cache);
   draw(cache);
 }
@@ -125,7 +126,7 @@ function draw(cache: Cache): void {
     const side = (storageSearch ?? storageSort) as Side | undefined;
     if (!side) return;
     const { value } = event.target as HTMLInputElement;
-    Object.assign(lists[side], storageSearch ? { query: value } : { sort: value });
+    assign(lists[side], storageSearch ? { query: value } : { sort: value });
     drawList(cache, side, rows[side]);
   };
   body.oninput = body.onchange = listen;

@@ -21,6 +21,7 @@ import { cranePose } from '../../../scenes/districts/crane-animation.ts';
 import { type CraneClip, drawCraneNative, loadCraneNative } from '../../../scenes/districts/crane-native-player.ts';
 import { EXPANSION_SCENE_ART } from '../../../scenes/districts/expansion-scene-art.ts';
 import type { Desk } from '../../common/counter.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** The joint effort of all players to open the blocked road by lifting a container. */
 
@@ -182,7 +183,7 @@ let clip: CraneClip | undefined;
 function showCrane(canvas: HTMLCanvasElement, clock: HTMLElement, campaign: CraneCampaignView): void {
   let view = shown.get(canvas);
   if (!view) shown.set(canvas, (view = { campaign, seenAt: 0 }));
-  Object.assign(view, { campaign, seenAt: performance.now() });
+  assign(view, { campaign, seenAt: performance.now() });
   const { moving } = cranePose(campaign, campaign.serverTime);
   if (view.preview && view.moving === moving) return view.preview.invalidate();
   view.preview?.stop();

@@ -20,6 +20,7 @@ import { finishRound, settleLostRounds } from './finish.ts';
 import { patternOf, stageOf, type Asset, type Member, type Round, type Task } from './record.ts';
 import { beginStage, IN_ORDER, note, noteDeed, pointsOf, TENDED_MS } from './stages.ts';
 import { creditWork, membersNear, type Scene } from './team.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** Moves the rounds on: work is done, survivors are led, enemies come. */
 
@@ -157,7 +158,7 @@ const GOES_ON: Readonly<Partial<Record<RadioPattern, (scene: Scene) => void>>> =
     const { windowMs } = stageOf(round);
     if (!windowMs || round.litAt === undefined || game.time - round.litAt <= windowMs) return;
     for (const task of round.tasks) task.progress = 0;
-    Object.assign(round, { progress: 0, litAt: undefined });
+    assign(round, { progress: 0, litAt: undefined });
     note(game, round, 'สัญญาณดับก่อนครบทุกจุด เริ่มใหม่จากจุดแรก');
   },
   escort: lead,
@@ -227,7 +228,7 @@ function threat(game: Game, place: Place, round: Round, at: Point): Enemy {
   const hp = Math.round((numbers.hp / enemyPacing({ kind }).hp) * enemyPacing(marks).hp);
   const spot = nearestOpen({ mapId: place.mapId, ...from }) ?? at;
   const made = enemy(newId(game), { ...numbers, hp }, kind, place, spot, marks);
-  return Object.assign(made, { respawnMs: Infinity, leavesAt: round.endsAt, barren: true });
+  return assign(made, { respawnMs: Infinity, leavesAt: round.endsAt, barren: true });
 }
 
 /** Enemies that see no player attack what is protected. */

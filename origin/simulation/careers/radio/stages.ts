@@ -12,6 +12,7 @@ import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { newId, type Game, type Place } from '../../game.ts';
 import { stageOf, type Asset, type Member, type Round } from './record.ts';
+import { assign } from '../../../../shared/kit/assign.ts';
 
 /** Sets up the tasks of a stage, by the kind of its work. */
 
@@ -158,7 +159,7 @@ export function beginStage(game: Game, place: Place, round: Round): void {
   const points = pointsOf(round);
   const goal = goalOf(stage);
   const atPoints = stage.pattern !== 'disrupt' && stage.pattern !== 'escort';
-  Object.assign(round, {
+  assign(round, {
     goal,
     progress: 0,
     litAt: undefined,
