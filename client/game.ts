@@ -1,3 +1,4 @@
+import './first-files.ts';
 import { startGame } from './boot.ts';
 import { FEATURES } from './features.ts';
 import { ready } from './language/i18n.ts';

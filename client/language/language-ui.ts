@@ -1,4 +1,5 @@
 import { getLanguage, getLanguageLoadError, languageUrl, ready, setLanguage, translate } from './i18n.ts';
+import type { Language } from './resolve.ts';
 
 /** Translates the whole page, including everything that is added later. */
 
@@ -20,6 +21,7 @@ const FAILED = 'Could not load English. Try again.';
 interface Written {
   source: string;
   output: string;
+  language: Language;
 }
 
 /** The original text and its translation for each node, to restore Thai and to recognise new texts. */
@@ -40,9 +42,12 @@ function show(node: Node, element: Element, key: string, current: string, write:
   let known = memory.get(node);
   if (!known) memory.set(node, (known = {}));
   const before = known[key];
+  const language = getLanguage();
+  // Writing a translation is a change that is reported, too.
+  if (before?.output === current && before.language === language) return;
   const source = before && current === before.output ? before.source : current;
   const output = englishFor(source, key, element);
-  known[key] = { source, output };
+  known[key] = { source, output, language };
   if (output !== current) write(output);
 }
 
@@ -160,10 +165,13 @@ export function mountLanguageUI(): void {
 
   place();
   update();
-  // Translate everything again if the page has started before its language was loaded.
+  const language = getLanguage();
   void ready.then(() => {
-    document.documentElement.lang = getLanguage();
-    update();
+    // The page may have started before its language was loaded.
+    if (getLanguage() !== language) {
+      document.documentElement.lang = getLanguage();
+      update();
+    }
     if (getLanguageLoadError()) tellFailure(picker);
   });
 

@@ -76,7 +76,8 @@ export function levelBrush({ ctx, dpr }: Screen): void {
   ctx.imageSmoothingEnabled = false;
   ctx.globalAlpha = 1;
   ctx.globalCompositeOperation = 'source-over';
-  ctx.filter = 'none';
+  // Setting it has the browser work out the page's styles at once, as a filter may depend on them.
+  if (ctx.filter !== 'none') ctx.filter = 'none';
   ctx.setLineDash([]);
 }
 

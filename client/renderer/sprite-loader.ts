@@ -1,3 +1,4 @@
+import { loadPicture } from '../start/first-files.ts';
 import { loadingProgress } from '../start/loading-progress.ts';
 import type { FrameRecord } from './art-formats.ts';
 import { lanes, within } from './images/lanes.ts';
@@ -15,7 +16,7 @@ export interface SpriteLoaderOptions {
   timeoutMs?: number;
   fetchImage?: Request;
   decodeBitmap?: (body: Blob) => Promise<ImageBitmap>;
-  makeImage?: () => HTMLImageElement;
+  makeImage?: (address: string) => HTMLImageElement;
   bitmapAvailable?: boolean;
   /** Awaited by each load before it begins. */
   beforeLoad?: () => Promise<unknown>;
@@ -43,7 +44,7 @@ export function createSpriteLoader({
   timeoutMs = 60_000,
   fetchImage = getImage,
   decodeBitmap = (body) => createImageBitmap(body),
-  makeImage = () => new Image(),
+  makeImage = loadPicture,
   bitmapAvailable = typeof createImageBitmap !== 'undefined',
   beforeLoad,
   atlas = spriteAtlas,
@@ -127,9 +128,8 @@ export function createSpriteLoader({
     let cause: unknown;
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
       if (attempt) await pause(PAUSE_MS * attempt);
-      const image = makeImage();
+      const image = makeImage(attempt ? `${key}${key.includes('?') ? '&' : '?'}retry=${attempt}` : key);
       try {
-        image.src = attempt ? `${key}${key.includes('?') ? '&' : '?'}retry=${attempt}` : key;
         await step(key, image.decode());
         return image;
       } catch (error) {

@@ -1,4 +1,5 @@
 import { grouped } from '../../shared/kit/numbers.ts';
+import { write } from '../kit/write.ts';
 
 export interface LoadingSnapshot {
   total: number;
@@ -192,19 +193,23 @@ const sizeText = (size: number): string =>
 /** Fills the loading screen and every map that is being travelled to. */
 export function drawLoading(state: LoadingSnapshot): void {
   if (typeof document === 'undefined') return;
-  const texts = {
-    percent: [`${state.percent}%`],
+  const texts = { percent: `${state.percent}%`, stage: state.message, detail: state.detail };
+  // These stand out of sight, so they are written once, with the final figures.
+  const figures = {
     files: [`ภาพพร้อม ${grouped(state.completed)} / ${grouped(state.total)} ไฟล์`],
     bytes: state.done
       ? [`ขนาดแพ็กเกจ ${sizeText(state.bytes)}`]
       : [`ขนาดแพ็กเกจที่พบ ${sizeText(state.bytes)}`, ' · กำลังอ่านรายการ'],
     speed: [`ดาวน์โหลดเฉลี่ย ${sizeText(state.speed)}/s`, state.cached ? ' · มีไฟล์จากแคช' : ''],
-    stage: [state.message],
-    detail: [state.detail],
   };
+  const isOver = state.done || state.error !== undefined;
   for (const screen of document.querySelectorAll<HTMLElement>('#loading, [data-map-loading]')) {
-    for (const [part, pieces] of Object.entries(texts))
-      screen.querySelector(`.loading-${part}`)?.replaceChildren(...pieces);
+    const place = (part: string): Element | null => screen.querySelector(`.loading-${part}`);
+    for (const [part, text] of Object.entries(texts)) {
+      const element = place(part);
+      if (element) write(element, text);
+    }
+    if (isOver) for (const [part, pieces] of Object.entries(figures)) place(part)?.replaceChildren(...pieces);
     const track = screen.querySelector<HTMLElement>('.loading-track');
     track?.setAttribute('aria-valuenow', String(state.percent));
     const bar = track?.firstElementChild as HTMLElement | null | undefined;

@@ -1,3 +1,4 @@
+import { fetchFile } from './first-files.ts';
 import { words } from './gate-words.ts';
 
 /**
@@ -36,7 +37,9 @@ addresses.canParse ??= (text) => {
 const fetchAnything = window.fetch;
 window.fetch = (input, init) => {
   const path = cataloguePath(input);
-  return path ? fetchCatalogue(path, input, init) : fetchAnything.call(window, input, init);
+  const ask = (): Promise<Response> =>
+    path ? fetchCatalogue(path, input, init) : fetchAnything.call(window, input, init);
+  return typeof input === 'string' && input.startsWith('/assets/') ? fetchFile(input, ask) : ask();
 };
 
 function cataloguePath(input: RequestInfo | URL): string | undefined {

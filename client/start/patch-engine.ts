@@ -140,13 +140,10 @@ export class GamePatchEngine {
 
     const { url, sha256 } = channel.manifest;
     const known = [this.active, this.candidate].find((revision) => revision?.channel.manifest.sha256 === sha256);
-    const text =
-      known?.text ??
-      new TextDecoder().decode(await this.download(this.origin + url, PATCH_MANIFEST_LIMIT, undefined, 15_000, 2));
-    const found = await this.decode(envelope, text);
+    const found = known ? { ...known, channel, envelope } : await this.decode(envelope, await this.manifestAt(url));
     this.refuseOlder(channel);
     // Without storage the record is kept in memory until the worker ends.
-    await this.writeMeta('seen', envelope).catch(() => {});
+    const written = this.writeMeta('seen', envelope).catch(() => {});
     this.seenSequence = channel.sequence;
     this.candidate = found;
 
@@ -160,8 +157,13 @@ export class GamePatchEngine {
       missing += 1;
       bytesNeeded += file.bytes;
     });
+    await written;
     const changed = this.active?.channel.manifest.sha256 !== sha256;
     return { ...this.status(), changed, files: files.length, missing, bytesNeeded, notes: channel.notes };
+  }
+
+  private async manifestAt(url: string): Promise<string> {
+    return new TextDecoder().decode(await this.download(this.origin + url, PATCH_MANIFEST_LIMIT, undefined, 15_000, 2));
   }
 
   async apply(beforeCommit: (previous: Revision | undefined) => unknown = () => {}): Promise<PatchStatus> {
@@ -255,12 +257,15 @@ export class GamePatchEngine {
       if (requiredPersistence) throw new Error('Patch cache unavailable');
     }
     if (entry) {
-      if (this.verified.has(file.sha256))
-        return isReplyFor(entry, file.path) ? entry : replyWith(entry.body, file.path);
+      const stored = (reply: Response): Response =>
+        isReplyFor(reply, file.path) ? reply : replyWith(reply.body, file.path);
+      if (this.verified.has(file.sha256)) return stored(entry);
       const cached = await patchBytes(entry, file.bytes).catch(() => undefined);
       if (cached && (await this.isFile(cached, file))) {
         this.verified.add(file.sha256);
-        return replyWith(cached, file.path);
+        // Not the bytes that were just read: only with a stored reply does the browser keep a script's compiled code.
+        const again = await objects?.match(key).catch(() => undefined);
+        return again ? stored(again) : replyWith(cached, file.path);
       }
       await objects?.delete(key).catch(() => {});
     }

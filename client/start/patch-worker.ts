@@ -82,6 +82,8 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
   const { origin } = scope.location;
   const pins = new Map<string, Revision | undefined>();
   let disabled = false;
+  /** The check for the newest page, begun while its document is still on its way. */
+  let begun: { pageId: string; check: Promise<PatchCheck> } | undefined;
 
   const engine = new GamePatchEngine({
     origin,
@@ -166,7 +168,9 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
    * reload.
    */
   async function checkFor(pageId: string): Promise<PageCheck> {
-    const found = await operations.check();
+    const early = begun?.pageId === pageId ? begun.check : undefined;
+    if (early) begun = undefined;
+    const found = await (early?.catch(() => operations.check()) ?? operations.check());
     await scope.clients.claim();
     const revision = (await bound(pageId))?.channel.manifest.sha256;
     return { ...found, revision, current: revision === engine.active?.channel.manifest.sha256 };
@@ -175,9 +179,18 @@ export function runPatchWorker(scope: WorkerScope, key: string): void {
   async function openPage({ request, resultingClientId }: RequestEvent): Promise<Response> {
     await ready;
     const gated = GATED_PAGE.test(new URL(request.url).pathname);
-    if (!disabled) await bind(resultingClientId, gated ? engine.active : undefined);
+    const bound = disabled ? undefined : bind(resultingClientId, gated ? engine.active : undefined);
     // Don't use a cached document, which could be older than the code. Not every browser allows changing the request.
-    return scope.fetch(request.url, { headers: request.headers, redirect: 'manual', cache: 'no-cache' });
+    const reply = scope.fetch(request.url, { headers: request.headers, redirect: 'manual', cache: 'no-cache' });
+    if (gated && resultingClientId && !disabled) beginCheck(resultingClientId);
+    await Promise.all([bound, reply]);
+    return reply;
+  }
+
+  function beginCheck(pageId: string): void {
+    begun = { pageId, check: operations.check() };
+    // The page asks for it, and again if it has failed.
+    begun.check.catch(() => {});
   }
 
   /** Revalidates cached files, as browsers may otherwise use them for days. */

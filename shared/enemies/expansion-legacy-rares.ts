@@ -38,8 +38,12 @@ const ROUTES: readonly (readonly [kind: string, ...materials: string[]])[] = [
   ['zombie-aircraftMechanic',  'เลนส์เชื่อม'],
 ];
 
-export const LEGACY_RARE_ROUTES: Readonly<Record<string, readonly Readonly<LegacyRareRoute>[]>> =
-  Object.freeze(routes());
+type Routes = Readonly<Record<string, readonly Readonly<LegacyRareRoute>[]>>;
+
+let known: Routes | undefined;
+
+/** Which enemies drop which of these materials. It takes a while to work out, and a page that opens shows none of it. */
+export const legacyRareRoutes = (): Routes => (known ??= Object.freeze(routes()));
 
 /** Every such material must be dropped by exactly one enemy; otherwise this throws. */
 function routes(): Record<string, readonly Readonly<LegacyRareRoute>[]> {
@@ -88,6 +92,6 @@ function bestOldChances(): Map<string, number> {
 }
 
 export const rollLegacyRareDrops = (zombieId: string, random: () => number): string[] =>
-  (own(LEGACY_RARE_ROUTES, zombieId) ?? []).flatMap(({ itemId, expectedPerKill }) =>
+  (own(legacyRareRoutes(), zombieId) ?? []).flatMap(({ itemId, expectedPerKill }) =>
     Array<string>(wholeUnits(expectedPerKill, random)).fill(itemId),
   );

@@ -180,6 +180,9 @@ export function installDojoStoryWorld(
   }
 }
 
+/** Farther enemies than this make no door better. */
+const MOST_QUIET = 12;
+
 /** Chooses a door far from enemies and close to the preferred point; the first counts more. */
 function quietDoor(
   { preferred: [px, py] = [0, 0] }: StoryNpc,
@@ -193,7 +196,10 @@ function quietDoor(
   let most = -Infinity;
   for (let y = 2.5; y < height - 2; y++) {
     for (let x = 2.5; x < width - 2; x++) {
-      const score = 4 * Math.min(12, nearest(x, y, slots)) - stepLength(x - px, y - py);
+      const away = stepLength(x - px, y - py);
+      // Most points are too far away however quiet they are, which saves the slower search for enemies nearby.
+      if (4 * MOST_QUIET - away <= most) continue;
+      const score = 4 * Math.min(MOST_QUIET, nearest(x, y, slots)) - away;
       if (score <= most || closed(x, y) || nearest(x, y, others) < 3) continue;
       best = { x, y };
       most = score;

@@ -123,7 +123,15 @@ export function contentModule(root: string, signed = false): string {
     const rules = [...core.rules, ...content.rules];
     rules.forEach((rule, i) => rule.parts.unshift(String.fromCodePoint(FIRST_SIGN + i)));
   }
-  return `const compiled = ({ regex, ...rule }) => ({ pattern: new RegExp(regex), ...rule });
+  // Few rules get as far as their pattern, so each is compiled by the first text that does.
+  return `const lazily = {
+  get pattern() {
+    const value = new RegExp(this.regex);
+    Object.defineProperty(this, 'pattern', { value });
+    return value;
+  },
+};
+const compiled = (rule) => Object.setPrototypeOf(rule, lazily);
 export const CONTENT_ENGLISH = new Map(${JSON.stringify(content.pairs)});
 export const LATEST_PATTERNS = ${JSON.stringify(core.rules)}.map(compiled);
 export const CONTENT_PATTERNS = ${JSON.stringify(content.rules)}.map(compiled);`;

@@ -10,6 +10,12 @@ import { describePlate } from './plate-look.ts';
 import type { PlateOptions } from './plate-look.ts';
 import { paintPlate } from './plate-picture.ts';
 
+const PLAQUES: Readonly<Record<PlateTheme, string>> = {
+  creator: '/assets/creator-nameplate-v2/plaque.png',
+  diamond: '/assets/diamond-nameplate-v1/plaque.png',
+};
+const DIAMOND_MOTION = Array.from({ length: 8 }, (_, n) => `/assets/diamond-nameplate-v1/motion/${n}.png`);
+
 const PLATES = 160;
 const GROUP_IMAGES = 128;
 
@@ -30,13 +36,8 @@ export class Nameplates {
   visible: ReadonlySet<string> = new Set();
   private readonly keys = new WeakMap<CharacterView, { language: string; options: PlateOptions; key: string }>();
   readonly reducedMotion = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  readonly themeImages: Record<PlateTheme, HTMLImageElement> = {
-    creator: plainImage('/assets/creator-nameplate-v2/plaque.png'),
-    diamond: plainImage('/assets/diamond-nameplate-v1/plaque.png'),
-  };
-  readonly diamondFrames = Array.from({ length: 8 }, (_, n) =>
-    plainImage(`/assets/diamond-nameplate-v1/motion/${n}.png`),
-  );
+  /** Pictures behind the plates of creators and supporters, who are few: they come with the first of them. */
+  private readonly themes: Partial<Record<PlateTheme, HTMLImageElement[]>> = {};
 
   clear(): void {
     this.cache.clear();
@@ -63,7 +64,8 @@ export class Nameplates {
 
   private themeArt(theme: PlateTheme, now: number): ThemeArt {
     const moving = theme === 'diamond' && !this.reducedMotion;
-    const image = moving ? this.diamondFrames[Math.floor(now / 160) % 8] : this.themeImages[theme];
+    const images = (this.themes[theme] ??= (moving ? DIAMOND_MOTION : [PLAQUES[theme]]).map((url) => plainImage(url)));
+    const image = images[Math.floor(now / 160) % images.length];
     return { image: isLoaded(image) ? image : undefined, now: this.reducedMotion ? undefined : now };
   }
 

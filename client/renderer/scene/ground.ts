@@ -12,7 +12,7 @@ import { type Ground, groundArea, paintGround } from './terrain.ts';
 /** When a map opens, only the visible ground is painted. The rest follows while the player looks around. */
 
 /** Margin around the view, in isometric pixels, which is enough until the rest is painted. */
-const MARGIN = 200;
+const MARGIN = 100;
 
 /**
  * Length in tiles of the player's route that is painted as well, as slow devices paint for seconds and taxis are fast.

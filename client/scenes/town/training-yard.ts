@@ -5,6 +5,7 @@ import type { Figure, Painter } from '../../renderer/painters.ts';
 import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { serverTime } from '../../renderer/server-time.ts';
 import type { CharacterView, Picture, Stage } from '../../renderer/surface.ts';
+import { loadPicture } from '../../start/first-files.ts';
 import { drawSheared } from '../sheared.ts';
 
 /** Draws the exercise yard: floor, coach and people exercising. */
@@ -37,8 +38,7 @@ const COACH = 'coach';
 
 /** Loads a picture without a digest. */
 async function decode(path: string): Promise<Picture> {
-  const image = new Image();
-  image.src = path;
+  const image = loadPicture(path);
   await image.decode();
   return image;
 }
