@@ -34,7 +34,10 @@ async function open(page: Page, { drawings, answer = 0 }: Panel): Promise<void> 
       const region = document.querySelector('main')!;
       const heard: string[] = [];
       Object.assign(window, { heard });
-      const draw = (): void => void (region.innerHTML = drawings[Math.min(heard.length, drawings.length - 1)]!);
+      const draw = (): void => {
+        region.innerHTML = drawings[Math.min(heard.length, drawings.length - 1)]!;
+        Object.assign(window, { drawn: heard.length });
+      };
       pressing.press(region, 'button', (pressed) => {
         heard.push(
           `${pressed.parentElement!.querySelector('strong')?.textContent ?? ''} ${pressed.textContent}`.trim(),
@@ -70,6 +73,13 @@ const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], hear
     ['Enlarge for 10'],
   ],
   ['a button that says something else', { drawings: [button('', 'Free'), button('', '100 gold')] }, [DOUBLE], ['Free']],
+  ['a button that counts now', { drawings: [button('', 'Take'), button('', 'Take 2')] }, [DOUBLE], ['Take', 'Take 2']],
+  [
+    'a menu button with news',
+    { drawings: ['Mail', 'Mail · new'].map((words) => button('', words, ' data-panel="mail"')) },
+    [DOUBLE],
+    ['Mail', 'Mail · new'],
+  ],
   ['what is paid in diamonds', { drawings: [FOR_DIAMONDS] }, [DOUBLE], ['Buy']],
   ['diamonds, step by step', { drawings: [FOR_DIAMONDS] }, [STEADY, STEADY], ['Buy', 'Buy', 'Buy']],
   [
@@ -110,6 +120,8 @@ test.each(['mouse', 'touch'] as const)(
       await press(at);
       for (const gap of gaps) {
         await page.waitForTimeout(gap);
+        // A busy machine draws late, and until then the press would rightly count.
+        if (!panel.answer) await page.waitForFunction('drawn === heard.length');
         at = gap === DOUBLE ? at + gap : Date.now();
         await press(at);
       }

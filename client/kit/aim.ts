@@ -17,8 +17,8 @@ export const RELEASE_MS = 70;
 
 const CONTROL = 'button, a[href], summary, label, input, select, textarea, [role="button"]';
 const WINDOW = 'dialog, [role="dialog"], .drawer, canvas';
-/** Controls that are the same even if their text changes. */
-const NAMED = '[data-key], [id], [name]';
+/** Controls that are the same even if their text changes, such as menu buttons that count what is new. */
+const NAMED = '[data-key], [id], [name], [data-panel]';
 const OUT_OF_USE = ':disabled, [aria-disabled="true"], [aria-busy="true"]';
 /**
  * Controls where the second press of a double click must never count, since they spend diamonds or cost more each time.

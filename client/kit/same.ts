@@ -12,7 +12,9 @@ const MARK = /^(name|type|href|value|data-.+)$/;
 
 /** The text without numbers, since prices, limits and clocks change all the time. */
 export const wordsOf = (element: Element): string =>
-  asShown((element.getAttribute('aria-label') ?? element.textContent!).trim()).replace(/[\d\s]+/g, ' ');
+  asShown((element.getAttribute('aria-label') ?? element.textContent!).trim())
+    .replace(/[\d\s]+/g, ' ')
+    .trim();
 
 const keyOf = (element: Element): string => element.getAttribute('data-key') || element.getAttribute('id') || '';
 
