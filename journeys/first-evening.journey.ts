@@ -38,7 +38,7 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
   await page.locator('#first-visit-cutscene').waitFor({ state: 'hidden' });
   // Stops the server from leading the newcomer to the uncle, as this journey goes its own way.
   player.errand = null;
-  Object.assign(player.self, { introEscort: false, introQuestLock: false, path: [], x: 8, y: 8 });
+  Object.assign(player.self, { introEscort: false, introQuestLock: false, interaction: null, path: [], x: 8, y: 8 });
   emptyStreets(origin);
   return player;
 }
@@ -46,9 +46,14 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
 /** Leaves town, fights the first zombie, and comes back. */
 async function meetZombie(page: Page, { city }: Origin, player: Player, use: () => Promise<void>): Promise<void> {
   const { self } = player;
-  Object.assign(self, { x: 32, y: 7.5, path: [] });
-  // Until the button names the gate, it uses what the player has just left.
-  await page.locator('#nearby-button small', { hasText: /ถนนร้าง|Deserted street/ }).waitFor({ state: 'attached' });
+  // Until the button names the gate, it uses what the player has just left; a step from before may still lead away.
+  const nearby = page.locator('#nearby-button small');
+  await expect
+    .poll(() => {
+      Object.assign(self, { x: 32, y: 7.5, path: [] });
+      return nearby.textContent();
+    })
+    .toMatch(/ถนนร้าง|Deserted street/);
   await expect
     .poll(async () => {
       await use();

@@ -179,6 +179,20 @@ describe('the feed', () => {
     expect(world.connection).toEqual([true]);
   });
 
+  it('keeps a stream whose news waited while the page was busy, but no silent one', async () => {
+    const world = new World();
+    world.start();
+    world.say(full(100));
+    world.now += 5_000;
+    await world.pass(0);
+    world.say(full(5_100));
+    await world.pass(500);
+    expect([world.streams[0]!.closed, world.connection]).toEqual([false, [true]]);
+    world.now += 5_000;
+    await world.pass(250);
+    expect([world.streams[0]!.closed, world.connection]).toEqual([true, [true, false]]);
+  });
+
   it('backs off while the server fails, tells so once, and starts afresh', async () => {
     const world = new World();
     world.start();

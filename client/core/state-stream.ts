@@ -240,17 +240,18 @@ export function connectState({
   }
 
   /** Replaces a stream that is open but silent or always late. */
-  function watch(mine: number): void {
-    watchTimer = schedule(
-      () => {
-        if (stopped || !stream || mine !== generation) return;
-        if (clock() - lastMessage > (hidden() ? 4_000 : 750)) {
-          checkConnection();
-          fallback();
-        } else watch(mine);
-      },
-      hidden() ? 600 : 250,
-    );
+  function watch(mine: number, wasSilent = false): void {
+    const pause = hidden() ? 600 : 250;
+    const due = clock() + pause;
+    watchTimer = schedule(() => {
+      if (stopped || !stream || mine !== generation) return;
+      const silent = clock() - lastMessage > (hidden() ? 4_000 : 750);
+      // After a long task of the page, what the stream has brought meanwhile waits behind this timer.
+      const unheard = !wasSilent && clock() - due > pause;
+      if (!silent || unheard) return watch(mine, silent);
+      checkConnection();
+      fallback();
+    }, pause);
   }
 
   function fallback(): void {
