@@ -40,10 +40,15 @@ const ROUTES: readonly (readonly [kind: string, ...materials: string[]])[] = [
 
 type Routes = Readonly<Record<string, readonly Readonly<LegacyRareRoute>[]>>;
 
-let known: Routes | undefined;
+/** Worked out by whoever reads it first: it takes a while, and a page that opens shows none of it. */
+export const LEGACY_RARE_ROUTES: Routes = Object.freeze(
+  Object.defineProperties(
+    {},
+    Object.fromEntries(ROUTES.map(([kind]) => [kind, { enumerable: true, get: () => (known ??= routes())[kind] }])),
+  ),
+);
 
-/** Which enemies drop which of these materials. It takes a while to work out, and a page that opens shows none of it. */
-export const legacyRareRoutes = (): Routes => (known ??= Object.freeze(routes()));
+let known: Routes | undefined;
 
 /** Every such material must be dropped by exactly one enemy; otherwise this throws. */
 function routes(): Record<string, readonly Readonly<LegacyRareRoute>[]> {
@@ -92,6 +97,6 @@ function bestOldChances(): Map<string, number> {
 }
 
 export const rollLegacyRareDrops = (zombieId: string, random: () => number): string[] =>
-  (own(legacyRareRoutes(), zombieId) ?? []).flatMap(({ itemId, expectedPerKill }) =>
+  (own(LEGACY_RARE_ROUTES, zombieId) ?? []).flatMap(({ itemId, expectedPerKill }) =>
     Array<string>(wholeUnits(expectedPerKill, random)).fill(itemId),
   );

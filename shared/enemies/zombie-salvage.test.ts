@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { legacyRareRoutes, rollLegacyRareDrops } from './expansion-legacy-rares.ts';
+import { LEGACY_RARE_ROUTES, rollLegacyRareDrops } from './expansion-legacy-rares.ts';
 import { salvageMaterialTable, zombieSalvage } from './zombie-salvage.ts';
 
 test.each<[string, Parameters<typeof salvageMaterialTable>, number]>([
@@ -26,6 +26,6 @@ test('one draw picks the material, one the last unit', () => {
 
 test('old Rares come from the enemies of levels 11 to 15 alone', () => {
   const kind = 'zombie-freightDriver';
-  expect(rollLegacyRareDrops(kind, () => 0)).toEqual(legacyRareRoutes()[kind]!.map(({ itemId }) => itemId));
+  expect(rollLegacyRareDrops(kind, () => 0)).toEqual(LEGACY_RARE_ROUTES[kind]!.map(({ itemId }) => itemId));
   expect(rollLegacyRareDrops('zombie-terminalCleaner', () => 0)).toEqual([]);
 });

@@ -2,7 +2,7 @@ import { materialDropChances, materialDropMaxCounts } from '../../crafting/craft
 import { EXPANSION_NEW_DROP_TABLE } from '../../districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
 import { bossDropTable } from '../../enemies/bosses.ts';
-import { legacyRareRoutes } from '../../enemies/expansion-legacy-rares.ts';
+import { LEGACY_RARE_ROUTES } from '../../enemies/expansion-legacy-rares.ts';
 import { FARM_BALANCE, survivalDropTable } from '../../enemies/loot.ts';
 import { salvageMaterialTable } from '../../enemies/zombie-salvage.ts';
 import { enhancementDropTable } from '../../items/item-progression.ts';
@@ -86,7 +86,7 @@ function drawnRows(
 function districtRows(kind: string, level: number, bossId: string | undefined, bonus: number): EncounterDrop[] {
   const extra = Number.isFinite(bonus) ? Math.max(0, Math.min(FARM_BALANCE.bonusCap, bonus)) : 0;
   const boost = bossId ? 1 : 1 + extra;
-  const old = !bossId && level >= 11 && level <= 15 ? (own(legacyRareRoutes(), kind) ?? []) : [];
+  const old = !bossId && level >= 11 && level <= 15 ? (own(LEGACY_RARE_ROUTES, kind) ?? []) : [];
   return [
     ...(own(EXPANSION_NEW_DROP_TABLE, bossId ?? kind) ?? []).map(
       ({ itemId, chance, count, guaranteedAfterCreditedKills }) => ({

@@ -6,7 +6,7 @@ import { EXPANSION_AREAS, EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../../.
 import { EXPANSION_NEW_DROP_TABLE } from '../../../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
 import { BOSSES, bossDropTable } from '../../../../shared/enemies/bosses.ts';
-import { legacyRareRoutes, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
+import { LEGACY_RARE_ROUTES, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
 import { ZOMBIES, zombieStats } from '../../../../shared/enemies/zombies.ts';
 import { RECIPES } from '../../../../shared/items/customization.ts';
 import { ENHANCE_MATERIALS } from '../../../../shared/items/item-progression.ts';
@@ -173,7 +173,7 @@ const outerDrops = (id: string): Markup[] =>
   );
 
 const rareDrops = (id: string): Markup[] =>
-  (own(legacyRareRoutes(), id) ?? []).map(
+  (own(LEGACY_RARE_ROUTES, id) ?? []).map(
     ({ itemId, name, chanceAtLeastOne }) => markup`
       <div class="hunt-row">${itemIcon(itemId, 'item-image-small')}
         <p>${name} · โอกาสอย่างน้อย 1 ชิ้น ${chanceText(chanceAtLeastOne)} · ผลผลิตเฉลี่ย ${LEGACY_RARE_YIELD_MULTIPLIER} เท่าของแหล่งเดิม</p></div>`,

@@ -7,7 +7,7 @@ import {
 } from '../../../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
 import { BOSSES, bossDropTable } from '../../../../shared/enemies/bosses.ts';
-import { legacyRareRoutes, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
+import { LEGACY_RARE_ROUTES, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
 import { ZOMBIES } from '../../../../shared/enemies/zombies.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
@@ -80,7 +80,7 @@ function outerSource(type: string): string | undefined {
 
 function rareRoutes(type: string): string | undefined {
   if (!EXPANSION_RUNTIME_ENABLED) return undefined;
-  const texts = Object.entries(legacyRareRoutes()).flatMap(([kind, rares]) =>
+  const texts = Object.entries(LEGACY_RARE_ROUTES).flatMap(([kind, rares]) =>
     rares
       .filter(({ itemId }) => itemId === type)
       .map(({ chanceAtLeastOne, maxCount }) => {
