@@ -37,7 +37,8 @@ export class Nameplates {
   private readonly keys = new WeakMap<CharacterView, { language: string; options: PlateOptions; key: string }>();
   readonly reducedMotion = matchMedia('(prefers-reduced-motion: reduce)').matches;
   /** Pictures behind the plates of creators and supporters, who are few: they come with the first of them. */
-  private readonly themes: Partial<Record<PlateTheme, HTMLImageElement[]>> = {};
+  readonly themeImages: Partial<Record<PlateTheme, HTMLImageElement>> = {};
+  diamondFrames: readonly HTMLImageElement[] = [];
 
   clear(): void {
     this.cache.clear();
@@ -64,8 +65,10 @@ export class Nameplates {
 
   private themeArt(theme: PlateTheme, now: number): ThemeArt {
     const moving = theme === 'diamond' && !this.reducedMotion;
-    const images = (this.themes[theme] ??= (moving ? DIAMOND_MOTION : [PLAQUES[theme]]).map((url) => plainImage(url)));
-    const image = images[Math.floor(now / 160) % images.length];
+    if (moving && !this.diamondFrames.length) this.diamondFrames = DIAMOND_MOTION.map((url) => plainImage(url));
+    const image = moving
+      ? this.diamondFrames[Math.floor(now / 160) % 8]
+      : (this.themeImages[theme] ??= plainImage(PLAQUES[theme]));
     return { image: isLoaded(image) ? image : undefined, now: this.reducedMotion ? undefined : now };
   }
 
