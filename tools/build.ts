@@ -6,7 +6,7 @@
 import { buildArtwork } from './site/artwork.ts';
 import { publishDesktop } from './site/desktop.ts';
 import { englishProblems } from './site/english.ts';
-import { checkVersion } from './site/program-identity.ts';
+import { noteProgram } from './site/program-identity.ts';
 import { Site } from './site/site.ts';
 import { makeWindowsInstaller } from './site/windows/installer.ts';
 
@@ -18,7 +18,7 @@ const good = await site.build();
 await site.close();
 const windows = process.argv.includes('--without-windows') ? undefined : makeWindowsInstaller;
 await publishDesktop({ root: process.cwd(), windows });
-await checkVersion('build/desktop', site.folder);
+await noteProgram('build/desktop', site.folder);
 console.log(`Built build/site in ${((Date.now() - began) / 1000).toFixed(1)} s.`);
 if (!good) console.log('Some scripts could not be built; see above.');
 if (!drawn || !good) process.exitCode = 1;

@@ -30,19 +30,30 @@ export async function programIdentity(folder: string): Promise<string> {
   return sha256((await Promise.all(digests)).join('\n'));
 }
 
-/** Warns if the program has changed but its version hasn't: players with this version would never get the change. */
-export async function checkVersion(folder: string, site: string): Promise<void> {
-  const { version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')) as { version: string };
-  const identity = await programIdentity(folder);
-  const file = join(site, 'pc/program.json');
-  const known = existsSync(file)
-    ? (JSON.parse(readFileSync(file, 'utf8')) as { version: string; identity: string })
-    : undefined;
-  if (known?.version !== version) await replaceFile(file, JSON.stringify({ version, identity }));
-  else if (known.identity !== identity) {
-    console.log(
-      `The desktop program is no longer the one that was first built as ${version}. Whoever has that gets the change ` +
-        'only under a new version: raise it in app/package.json.',
-    );
-  }
+interface ProgramRecord {
+  version: string;
+  identity: string;
+}
+
+const RECORD = 'pc/program.json';
+
+const readRecord = (site: string): ProgramRecord | undefined =>
+  existsSync(join(site, RECORD)) ? (JSON.parse(readFileSync(join(site, RECORD), 'utf8')) as ProgramRecord) : undefined;
+
+/** Notes in a built site which program belongs to it. */
+export async function noteProgram(program: string, site: string): Promise<void> {
+  const { version } = JSON.parse(readFileSync(join(program, 'package.json'), 'utf8')) as { version: string };
+  await replaceFile(join(site, RECORD), JSON.stringify({ version, identity: await programIdentity(program) }));
+}
+
+/** Warns if players have another program of the same version: they would never get the one of this site. */
+export async function checkVersion(site: string, published: string): Promise<void> {
+  const [made, known] = [readRecord(site), readRecord(published)];
+  if (!made || made.version !== known?.version || made.identity === known.identity) return;
+  console.log(
+    `Players have another desktop program of the version ${known.version}, and get this one only under a new version: ` +
+      'raise it in app/package.json, then build and publish again.',
+  );
+  // What players have stays on record, so that this is said again until it is mended.
+  await replaceFile(join(site, RECORD), JSON.stringify(known));
 }

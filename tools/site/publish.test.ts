@@ -13,7 +13,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { expect, onTestFinished, test } from 'vitest';
-import { channelKey, filesOfRelease, publishRevision, readChannel, sha256 } from './channel.ts';
+import { channelKey, filesOfRelease, publishRevision, readChannel, sha256, signChannel } from './channel.ts';
 import { publishSite } from './publish.ts';
 import type { SiteFiles } from './scripts.ts';
 
@@ -45,8 +45,10 @@ test('an earlier release comes back as the newest, and none takes a file from a 
   const read = (path: string): string => readFileSync(join(shown, path), 'utf8');
 
   await build('first');
+  await signChannel(site, readChannel(site), channelKey(keys), monthAgo.getTime());
   cpSync(site, earlier, { recursive: true, preserveTimestamps: true });
   await publishSite(site, shown, keys);
+  expect(readChannel(shown).expiresAt).toBeGreaterThan(Date.now());
   await build('second');
   await publishSite(site, shown, keys);
   expect(read('app.js')).toContain('second');

@@ -3,10 +3,12 @@ import { existsSync, type Stats } from 'node:fs';
 import { dirname, extname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
+import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { digestOf, keepReplaced } from '../../art/kit/output.ts';
 import { channelKey, dropOld, filesOfRelease, readChannel, renewChannel, retire } from './channel.ts';
 import { renewRelease } from './desktop.ts';
 import { filesIn, replaceFile } from './files.ts';
+import { checkVersion } from './program-identity.ts';
 
 /** Folders with digests as file names; their files never change. */
 const NAMED_BY_DIGEST = ['chunks', 'game/manifests', 'game/objects'];
@@ -21,14 +23,18 @@ const ORDER = [
 ];
 
 const LANES = 16;
+const SOON_MS = 7 * DAY_MS;
 
 /** Copies a built site into a web server's folder. Replaced files stay a while for players who are in the game. */
 export async function publishSite(site: string, folder: string, keys: string): Promise<void> {
-  // Pages refuse a release older than one they know, so an earlier build is signed again as a new release.
-  if (existsSync(join(folder, 'game/channel.json')) && readChannel(folder).sequence > readChannel(site).sequence) {
+  const { sequence, expiresAt } = readChannel(site);
+  const isEarlier = existsSync(join(folder, 'game/channel.json')) && readChannel(folder).sequence > sequence;
+  // Pages refuse a release that is older than one they know, or whose signature has expired.
+  if (isEarlier || expiresAt < Date.now() + SOON_MS) {
     await renewChannel(site, channelKey(keys));
     await renewRelease(site, keys);
   }
+  await checkVersion(site, folder);
   await retire(folder, filesOfRelease(site));
 
   const left = new Set(filesIn(site, '.'));
