@@ -7,6 +7,8 @@ import { innView } from './rooms/inn-scene.ts';
 import { drawCampFence } from './districts/khlongtoei-scene.ts';
 import { drawPetSprite, loadPetSprites, type PetArt } from './rooms/pet-scene.ts';
 import { clinicSurfaceWeight } from './rooms/pharmacy-scene.ts';
+import { drawQuestPiece } from './rooms/quest-room-furniture.ts';
+import { Sketch } from './rooms/quest-room-sketch.ts';
 import { restaurantSmokeParticles } from './town/restaurant-smoke.ts';
 import { workshopSurfaceWeights } from './rooms/workshop-scene.ts';
 
@@ -48,6 +50,22 @@ test('fences stand in equal panels of at most two tiles', () => {
     return drawn.length;
   });
   expect(panels).toEqual([3, 4, 4, 4, 8]);
+});
+
+test('the furniture of the story’s rooms ends at the floor', () => {
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => notingCanvas().ctx }) });
+  const front = vi.spyOn(Sketch.prototype, 'front');
+  const project = () => ({ x: 0, y: 0 });
+  for (const world of Object.values(MAPS))
+    for (const piece of world.buildings.filter(({ style }) => style === 'quest-room')) {
+      const { ctx } = notingCanvas();
+      Object.assign(ctx, { canvas: { width: 100 } });
+      drawQuestPiece({ ctx, zoom: 1, width: 100, project, world }, piece, '#fff');
+      const lowest = Math.min(...front.mock.calls.map(([, , , from]) => from));
+      expect(lowest, `${piece.kind} in ${world.id}`).toBeGreaterThanOrEqual(0);
+    }
+  expect(front).toHaveBeenCalled();
+  front.mockRestore();
 });
 
 test('smoke rises from the wok, however the stall is drawn', () => {

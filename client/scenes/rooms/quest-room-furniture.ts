@@ -68,13 +68,16 @@ const joints: Draw = (piece) => {
   for (const share of [0.2, 0.4, 0.6, 0.8]) piece.flat(0.08, h * share, w - 0.16, 0.02, 0.1, '#d4b68133');
 };
 
+/** As many rows as the piece is high, down to its foot. */
 const cabinet: Draw = (piece) => {
-  const { w, h, accent } = piece;
+  const { w, h, z, accent } = piece;
   const colours = [accent, '#777d68', '#ae9876', '#6e8780'];
-  times(3, (row) => {
-    const top = -21 * row;
-    piece.front(0.1, h, w - 0.2, top - 23, top - 8, '#282f2b');
-    times(6, (i) => piece.front(0.2 + (i * w) / 6, h, w / 8, top - 22, top - 9, colours[i % 4]!));
+  const rows = Math.max(1, Math.floor(z / 21));
+  const high = (z - 3) / rows;
+  times(rows, (row) => {
+    const top = -high * row;
+    piece.front(0.1, h, w - 0.2, top - high, top - 6, '#282f2b');
+    times(6, (i) => piece.front(0.2 + (i * w) / 6, h, w / 8, top - high + 1, top - 7, colours[i % 4]!));
   });
   piece.box(-0.05, -0.05, w + 0.1, 0.15, 3, '#a99164');
 };
@@ -90,12 +93,15 @@ const racks: Draw = (piece) =>
     piece.flat(0.15 + 0.6 * i, 0.4, 0.4, 0.09, 4, '#b09354');
   });
 
-const crates: Draw = (piece) =>
+/** Two at the back, one before them, none beyond the edge. */
+const crates: Draw = (piece) => {
+  const deep = Math.min(0.8, piece.h / 2 - 0.12);
   times(3, (i) => {
-    const [x, y] = [1.1 * (i % 2), 1.1 * Math.floor(i / 2)];
-    piece.box(0.15 + x, 0.2 + y, 0.9, 0.8, 15, '#a08854');
-    piece.flat(0.5 + x, 0.2 + y, 0.13, 0.8, 16, '#484e3c');
+    const [x, y] = [0.15 + 1.1 * (i % 2), i < 2 ? 0.08 : piece.h - deep - 0.08];
+    piece.box(x, y, 0.9, deep, 15, '#a08854');
+    piece.flat(x + 0.35, y, 0.13, deep, 16, '#484e3c');
   });
+};
 
 const papers =
   (odd: string, even: string): Draw =>
@@ -139,8 +145,10 @@ const PIECES: Readonly<Record<string, readonly Draw[]>> = {
     (piece) =>
       times(3, (i) => {
         piece.box(0.2 + 0.7 * i, 0.4, 0.5, 0.7, 10, '#98714e');
-        times(4, (j) => {
-          piece.flat(0.1 + 0.7 * i, 0.3 + 0.16 * j, 0.8, 0.16, 20 + 4 * j, j % 2 ? '#789265' : '#506f51');
+        times(6, (j) => {
+          const less = 0.05 * Math.abs(j - 1.5);
+          const green = j % 2 ? '#789265' : '#506f51';
+          piece.flat(0.14 + 0.7 * i + less, 0.34 + less, 0.62 - 2 * less, 0.82 - 2 * less, 11 + 3 * j, green);
         });
       }),
   ],
