@@ -146,8 +146,9 @@ function pull(game: Game, player: Player, line: Line, session: FishingSession): 
 function land(game: Game, player: Player, line: Line, session: FishingSession): void {
   const { self } = player;
   const { time } = game;
-  const options = { useBait: line.useBait, fishingXp: self.skills.fishing, premium: premiumActive(self, time) };
-  const fish = mint(game, rollFishType(game.random(), options));
+  const premium = premiumActive(self, time);
+  const type = rollFishType(game.random(), { useBait: line.useBait, fishingXp: self.skills.fishing, premium });
+  const fish = mint(game, type);
   if (!hasRoom(self, [fish])) return finish(game, line, session, FULL);
   receive(self, [fish]);
   awardSkillXp(self, 'fishing', 1, time);
