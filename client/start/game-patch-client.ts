@@ -60,7 +60,8 @@ export async function mountGamePatchNotice(): Promise<void> {
   document.querySelector('[data-game-update-bootstrap]')?.remove();
   if (!supported()) return;
 
-  const { box, status, retry } = startBox('game-patch-gate game-update-bootstrap', `/game-patch.css?v=${FILE_DIGEST}`);
+  const sheet = `/game-patch.css?v=${FILE_DIGEST}`;
+  const { box, status, retry } = startBox('game-patch-gate game-update-bootstrap', sheet);
   const bar = document.createElement('progress');
   bar.max = 100;
   retry.before(bar);
@@ -78,7 +79,7 @@ export async function mountGamePatchNotice(): Promise<void> {
       const found = await check();
       if (isReady(found)) {
         document.documentElement.dataset.gameRevision = found.revision;
-        tellOfRenewal();
+        tellOfRenewal(sheet);
         break;
       }
       status.textContent = words('กำลังเตรียมเกม…');

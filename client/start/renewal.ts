@@ -1,11 +1,16 @@
 import { words } from './gate-words.ts';
+import { addStyles } from './start-box.ts';
+
+const LATER_MS = 10_000;
 
 let listening = false;
 
 /** Asks the player to reload when the worker reports that files of this release no longer exist. */
-export function tellOfRenewal(): void {
+export function tellOfRenewal(sheet: string): void {
   if (listening) return;
   listening = true;
+  // When the notice is needed, its style sheet may be gone. It comes now, but not in the way of the start.
+  setTimeout(() => addStyles(sheet), LATER_MS);
   navigator.serviceWorker.addEventListener('message', ({ data }: MessageEvent<{ type?: string } | null>) => {
     const page = document.documentElement;
     if (data?.type !== 'renewed' || page.dataset.gameRenewed) return;

@@ -6,15 +6,22 @@ export interface StartBox {
   retry: HTMLButtonElement;
 }
 
+/** Most checks are done within this time. Until then the page shows its own loading screen. */
+const QUICK_MS = 500;
+
+export function addStyles(sheet: string): HTMLLinkElement {
+  const styles = document.createElement('link');
+  styles.rel = 'stylesheet';
+  styles.href = sheet;
+  document.head.append(styles);
+  return styles;
+}
+
 /**
  * The screen that covers the page while its code is prepared, with a status and a retry button. It brings its own style
  * sheet, so that it works on any page.
  */
 export function startBox(className: string, sheet: string): StartBox {
-  const styles = document.createElement('link');
-  styles.rel = 'stylesheet';
-  styles.href = sheet;
-  document.head.append(styles);
   const box = document.createElement('div');
   box.className = className;
   box.setAttribute('role', 'group');
@@ -30,7 +37,11 @@ export function startBox(className: string, sheet: string): StartBox {
   retry.hidden = true;
   box.append(wordmark, status, retry);
   // Hidden until its style sheet has loaded or failed, as unstyled text looks broken.
-  box.style.visibility = 'hidden';
-  for (const settled of ['load', 'error']) styles.addEventListener(settled, () => (box.style.visibility = ''));
+  box.style.display = 'none';
+  setTimeout(() => {
+    if (!box.isConnected) return;
+    const styles = addStyles(sheet);
+    for (const settled of ['load', 'error']) styles.addEventListener(settled, () => (box.style.display = ''));
+  }, QUICK_MS);
   return { box, status, retry };
 }

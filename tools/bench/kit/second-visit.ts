@@ -13,7 +13,13 @@ const VISITS = 4;
 
 /** Seconds from /play to the first drawn frame for somebody who has been there before; the best of several visits. */
 export const secondVisit = (size: readonly [number, number], slowed = 1): Promise<number> =>
-  inCity(size, async ({ url, visitor }) => {
+  inCity(size, async ({ url, visitor, city, playerId }) => {
+    // Whoever comes back has seen the introduction.
+    Object.assign(city.game.everybody[playerId]!.self, {
+      introPending: false,
+      introEscort: false,
+      introQuestLock: false,
+    });
     await visitor.addInitScript(WATCH);
     const times: number[] = [];
     for (let visit = 0; visit < VISITS; visit += 1) {
