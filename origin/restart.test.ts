@@ -12,9 +12,9 @@ import { City } from './city.ts';
 import { careerOf } from './simulation/careers/career.ts';
 import { garageOf } from './simulation/garage/record.ts';
 import { marketOf } from './simulation/goods/market.ts';
-import { mint, receive } from './simulation/goods/bag.ts';
+import { mint, mintMany, receive } from './simulation/goods/bag.ts';
 import { SCHOOL } from './simulation/dungeon/live.ts';
-import type { Lasting } from './simulation/game.ts';
+import type { Lasting, Player } from './simulation/game.ts';
 import { drop, mayTake, pilesOf } from './simulation/goods/piles.ts';
 import { arrive } from './simulation/moving/arrival.ts';
 import { warp } from './simulation/moving/travel.ts';
@@ -94,6 +94,28 @@ test('whoever waited under the school’s roof for the others hears, once, that 
   const next = reopen(trial);
   next.pass(300);
   expect(next.player.self.messages).toMatchObject([{ text: expect.stringContaining('ปาร์ตี้') }]);
+});
+
+test('the key of a run that a restart has ended comes back, once, and no other', () => {
+  const trial = startTrial();
+  const { game, player, ask, pass } = trial;
+  const keys = ({ self }: Player): number => self.inventory.filter(({ type }) => type === 'sakuraKey').length;
+  player.self.skills.combat = LEVEL_XP.at(-1)!;
+  receive(player.self, mintMany(game, ['sakuraKey', 'sakuraKey']));
+  for (const action of ['leave', 'stay']) {
+    warp(game, player, SCHOOL);
+    arrive(player, game.time);
+    pass(200);
+    ask('dungeon', { action: 'create' });
+    expect(ask('dungeon', { action: 'start' }).ok).toBe(true);
+    pass(200);
+    if (action === 'leave') ask('dungeon', { action });
+    pass(200);
+  }
+  expect(keys(player)).toBe(0);
+  const next = reopen(trial);
+  next.pass(1000);
+  expect(keys(next.player)).toBe(1);
 });
 
 test('two who were trading read what ended it', () => {

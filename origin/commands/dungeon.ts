@@ -73,6 +73,7 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     const key = self.inventory.find((unit) => unit.type === SAMURAI.key && maySpend(self, unit));
     if (!key) return refuse('หัวหน้าต้องมีกุญแจซากุระที่ไม่ล็อก 1 ดอก');
     remove(self, [key.id]);
+    player.usedKey = key;
     party.invited.clear();
     party.run = beginRun(game, [...party.members]);
     for (const member of members) warp(game, member, abreast(game, member, { mapId: party.run.mapId, x: 9, y: 14 }));

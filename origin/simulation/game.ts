@@ -116,6 +116,8 @@ export interface Player {
   line?: Line;
   /** Rewards of the dungeon that are not in the bag yet. */
   spoils?: ItemUnit[];
+  /** The key with which the player began the running dungeon run: it comes back if the server closes before the end. */
+  usedKey?: ItemUnit;
   onlineTime?: OnlineTime;
   /** Counters from before the city's time jumped to another day, in case it jumps back. */
   kept?: readonly KeptCounters[];

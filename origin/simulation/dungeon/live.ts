@@ -4,7 +4,7 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isAlive } from '../fighting/fight.ts';
 import { mintMany } from '../goods/bag.ts';
 import { isAwake, stoodStill, type Game, type Player } from '../game.ts';
-import { pilesOf } from '../goods/piles.ts';
+import { give, pilesOf } from '../goods/piles.ts';
 import { placeOf } from '../places.ts';
 import { postpone } from '../postpone.ts';
 import { creditQuests } from '../town/quest-progress.ts';
@@ -29,6 +29,7 @@ export function liveDungeons(game: Game, ms: number): void {
   for (const party of partiesOf(game)) if (party.run) follow(game, party, party.run, ms);
   for (const player of game.players.values()) {
     if (isBelow(player.self) && !player.self.dead && !partyOf(game, player)?.run) comeUp(game, player);
+    if (player.usedKey && !partiesOf(game).some(({ run }) => run?.party.includes(player.id))) returnKey(game, player);
     showDungeon(game, player);
   }
   closeRooms(game);
@@ -40,6 +41,13 @@ const isBelow = ({ mapId }: { mapId: string }): boolean => mapId.startsWith('sak
 function comeUp(game: Game, player: Player): void {
   tell(game, player, NO_SHARE, 'danger');
   backToSchool(game, player);
+}
+
+/** The server has closed in the middle of a run: whoever gave the key for it has it back. */
+function returnKey(game: Game, player: Player): void {
+  tell(game, player, 'เซิร์ฟเวอร์เปิดใหม่ระหว่างรอบ กุญแจของคุณกลับมาแล้ว', 'good');
+  give(game, player, [player.usedKey!]);
+  player.usedKey = undefined;
 }
 
 /** Deletes the rooms of finished runs: each run has its own. */
@@ -109,6 +117,7 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
   if (!party.members.length) dissolve(game, party);
   if (winners.length) share(game, run, winners);
   for (const id of run.party) {
+    if (game.everybody[id]) game.everybody[id].usedKey = undefined;
     const player = game.players.get(id);
     if (!player || player.self.mapId !== run.mapId) continue;
     if (!player.self.dead) backToSchool(game, player);
