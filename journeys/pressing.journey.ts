@@ -43,7 +43,8 @@ async function open(page: Page, { drawings, answer = 0 }: Panel): Promise<void> 
           `${pressed.parentElement!.querySelector('strong')?.textContent ?? ''} ${pressed.textContent}`.trim(),
         );
         if (answer) pressing.hold(pressed as HTMLButtonElement, true);
-        setTimeout(draw, answer);
+        if (answer) setTimeout(draw, answer);
+        else draw();
       });
       draw();
     },
@@ -99,10 +100,12 @@ async function handOn(page: Page, hand: 'mouse' | 'touch'): Promise<(at: number)
   const place = { x: 100, y: 40 };
   return async (at) => {
     const timestamp = at / 1000;
-    if (hand === 'touch') {
-      await devices.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp });
-      await devices.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
-    } else
+    if (hand === 'touch')
+      await Promise.all([
+        devices.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp }),
+        devices.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }),
+      ]);
+    else
       for (const type of ['mousePressed', 'mouseReleased'] as const)
         await devices.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp });
   };
@@ -130,6 +133,21 @@ test.each(['mouse', 'touch'] as const)(
     expect(results).toEqual(Object.fromEntries(CASES.map(([what, , , heard]) => [what, heard])));
   },
 );
+
+test('a double tap means one thing, even if a slow phone hears of both taps before the first click', async () => {
+  const page = await (await visitor({ hasTouch: true })).newPage();
+  const press = await handOn(page, 'touch');
+  await open(page, { drawings: LIST });
+  await page.evaluate(() => {
+    setTimeout(() => {
+      for (const end = performance.now() + 1000; performance.now() < end;);
+    });
+  });
+  const at = Date.now();
+  await Promise.all([press(at), press(at + DOUBLE)]);
+  await page.waitForTimeout(500);
+  expect(await page.evaluate(() => (window as unknown as { heard: string[] }).heard)).toEqual(['axe Repair']);
+});
 
 test('keys press as often as they are pressed, whatever stands there', async () => {
   const page = await (await visitor()).newPage();

@@ -92,6 +92,44 @@ test('whoever taps a box eight times has eight things, however fast they tap', a
   await expect.poll(() => pile.items.length).toBe(1);
 });
 
+test('whoever presses steadily has a piece for each press, however late the answers are', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'นารา');
+  const { self } = player;
+  receive(self, mintMany(origin.city.game, ['crowbar', ...Array(3).fill('bandage'), 'scrap', 'rope', 'rope']));
+  self.coins = 2000;
+  let orders = 0;
+  await page.route('**/api/command', async (route) => {
+    if (!['service', 'warehouse'].includes(route.request().postDataJSON().type)) return route.continue();
+    orders++;
+    await page.waitForTimeout(1000);
+    return route.continue();
+  });
+  const pressSteadily = async (button: string): Promise<void> => {
+    await page.locator(button).scrollIntoViewIfNeeded();
+    const { x, y, width, height } = (await page.locator(button).boundingBox())!;
+    for (let i = 0; i < 5; i++) {
+      await page.mouse.click(x + width / 2, y + height / 2);
+      await page.waitForTimeout(300);
+    }
+  };
+  await visit(page, player, origin, 'warehouse');
+  const carried = self.inventory.length;
+  await pressSteadily('[data-list="bag"] [data-move="one"]');
+  await expect.poll(() => self.inventory.length).toBe(carried - 5);
+  expect(orders).toBeLessThan(5);
+
+  await visit(page, player, origin, 'pharmacy');
+  const before = count(player, 'bandage');
+  await pressSteadily('[data-buy-quick="bandage"][data-count="1"]');
+  await expect.poll(() => count(player, 'bandage') - before).toBe(5);
+  // A large order is taken once, as long as the keeper hasn't answered.
+  orders = 0;
+  await page.locator('[data-buy-quick="bandage"][data-count="10"]').click({ clickCount: 2, delay: 20 });
+  await expect.poll(() => count(player, 'bandage') - before).toBe(15);
+  expect(orders).toBe(1);
+});
+
 test('a shop takes its time: news disturbs no typing, and nothing is sold without a second word', async () => {
   const origin = await openCity();
   const { page, player } = await play(await visitor(), origin, 'ก้อง');

@@ -21,7 +21,8 @@ const WINDOW = 'dialog, [role="dialog"], .drawer, canvas';
 const NAMED = '[data-key], [id], [name], [data-panel]';
 const OUT_OF_USE = ':disabled, [aria-disabled="true"], [aria-busy="true"]';
 /**
- * Controls where the second press of a double click must never count, since they spend diamonds or cost more each time.
+ * Controls where the second press of a double click must never count, since they spend diamonds or much gold, or cost
+ * more each time.
  */
 const ONCE = '[data-once]';
 
@@ -49,6 +50,11 @@ let last: Press | undefined;
 /** The last press that wasn't ignored. Ignored ones don't affect later presses. */
 let counted: Press | undefined;
 let byKey = false;
+/** The latest presses, newest first. On slow devices several may begin before the click of the first one comes. */
+let begun: Press[] = [];
+const KEPT = 8;
+/** The press whose click is being answered. */
+let answered: Press | undefined;
 
 /** Whether the player used the keyboard last. */
 export const isByKey = (): boolean => byKey;
@@ -74,13 +80,13 @@ function isNear(one: PointerEvent, other: MouseEvent): boolean {
 function judge(event: PointerEvent): Press {
   if (last?.event === event) return last;
   const target = event.target as Element;
+  const found = aimAt(target);
   const once = !!target.closest(ONCE);
   // Nobody pays twice by drumming on a button: there each press has to stand apart from the one before it.
-  const earlier = once ? last : counted;
+  const earlier = once && last && isSame(last.aim, found) ? last : counted;
   // After using the keyboard the player knows what is shown now.
   const before = earlier && !byKey && isNear(event, earlier.event) ? earlier : undefined;
   byKey = false;
-  const found = aimAt(target);
   const repeated = !!before && event.timeStamp < before.unread;
   // Presses on a button that waits for its answer belong to the first press, whatever is shown afterwards.
   const waits = !!before && !!target.closest(OUT_OF_USE) && (repeated || isSame(before.aim, found));
@@ -88,11 +94,15 @@ function judge(event: PointerEvent): Press {
   const stray = repeated && !waits && (!isSame(before.aim, aim) || once);
   last = { event, aim, unread: event.timeStamp + DOUBLE_MS, repeated, stray };
   if (!stray) counted = last;
+  begun = [last, ...begun].slice(0, KEPT);
   return last;
 }
 
 /** Whether a press may be the second one of a double click. */
 export const isRepeated = (event: PointerEvent): boolean => judge(event).repeated;
+
+/** Whether the press that is being answered may be the second one of a double click. */
+export const isDouble = (): boolean => !!answered?.repeated;
 
 /** Whether a press must be ignored, as it was meant for something that was here before. */
 export const isStray = (event: PointerEvent): boolean => judge(event).stray;
@@ -111,15 +121,24 @@ function release({ pointerId }: PointerEvent): void {
   }, RELEASE_MS);
 }
 
+/** The press that a click belongs to: the newest one that began before it. */
+function pressOf(click: MouseEvent): Press | undefined {
+  const earlier = begun.filter(({ event }) => event.timeStamp <= click.timeStamp);
+  const { pointerId } = click as PointerEvent;
+  // Some phones use another pointer id for the click.
+  return (
+    earlier.find(({ event }) => event.pointerId === pointerId) ?? earlier.find(({ event }) => isNear(event, click))
+  );
+}
+
 function land(event: MouseEvent): void {
   // Clicks by keyboard, scripts and screen readers come without a pointer press.
-  if (!last || last.landed || !event.isTrusted || !event.detail) return;
-  // Some phones use another pointer id for the click.
-  const { pointerId } = event as PointerEvent;
-  if (pointerId !== undefined && pointerId !== last.event.pointerId && !isNear(last.event, event)) return;
+  const press = event.isTrusted && event.detail ? pressOf(event) : undefined;
+  answered = press;
   // Clicking a label causes a second click event on its field, which must pass.
-  last.landed = true;
-  if (!last.stray && isSame(last.aim, aimAt(event.target as Element))) return;
+  if (!press || press.landed) return;
+  press.landed = true;
+  if (!press.stray && isSame(press.aim, aimAt(event.target as Element))) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }

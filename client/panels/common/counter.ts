@@ -7,6 +7,8 @@ import type { WorldObject } from '../../../shared/types/world.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
+import { isDouble } from '../../kit/aim.ts';
+import { inTurn } from '../../kit/in-turn.ts';
 import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 
@@ -100,18 +102,45 @@ export async function buyAloud(
   return reply;
 }
 
+type Purchase = () => Promise<CommandResult | undefined>;
+
+/**
+ * Gold from which on a double press buys once, and nothing more is taken until the keeper has answered. Of cheaper
+ * things players want one with each press.
+ */
+const DEAR = 200;
+const pieceByPiece = inTurn<CommandResult>();
+
+/** Buys what a button offers for `gold`. */
+export async function purchase(button: HTMLElement, gold: number, buy: Purchase): Promise<CommandResult | undefined> {
+  if (gold >= DEAR) return isDouble() ? undefined : busy(button, buy);
+  button.classList.add('at-work');
+  const reply = await pieceByPiece(buy);
+  button.classList.remove('at-work');
+  return reply;
+}
+
+/** Buys from a counter's stock. */
+export function buyGoods(
+  button: HTMLElement,
+  { game, perform }: Pick<Desk, 'game' | 'perform'>,
+  item: string,
+  quantity = 1,
+): Promise<CommandResult | undefined> {
+  const { name, price = 0 } = ITEMS[item]!;
+  return purchase(button, price * quantity, () => buyAloud(game, perform('buy', { item, quantity }), name, quantity));
+}
+
 /** Binds buttons that need nothing but their `data-` attributes. */
-export function bindRequests(offers: HTMLElement, { game, perform }: Desk): void {
+export function bindRequests(offers: HTMLElement, desk: Desk): void {
+  const { game, perform } = desk;
   press(offers, '[data-action]', (button) => {
     const { goods, count } = button.dataset;
     const action = button.dataset.action as ServiceAction;
     void busy(button, () => (goods ? buyAloud(game, perform(action), goods, Number(count ?? 1)) : perform(action)));
   });
   press(offers, '[data-menu]', (button) => busy(button, () => perform('meal', { menu: button.dataset.menu })));
-  press(offers, '[data-buy]', (button) => {
-    const item = button.dataset.buy!;
-    void busy(button, () => buyAloud(game, perform('buy', { item }), ITEMS[item]!.name));
-  });
+  press(offers, '[data-buy]', (button) => buyGoods(button, desk, button.dataset.buy!));
 }
 
 /** State of a counter that lasts for one conversation with its keeper. */

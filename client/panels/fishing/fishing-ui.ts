@@ -13,7 +13,7 @@ import {
 } from '../../../shared/items/fishing.ts';
 import { maySellFish } from '../../../shared/items/parting.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
-import type { Fields } from '../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -24,7 +24,7 @@ import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { hold, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { buyAloud } from '../common/counter.ts';
+import { buyAloud, purchase } from '../common/counter.ts';
 import { fishingCatalog } from './fishing-catalog.ts';
 
 /** The fishing shop and the pier. Each is drawn once and then updated in place. */
@@ -137,10 +137,12 @@ const PIER = frame(
 );
 
 function bind(root: HTMLElement, game: Game): void {
-  press(root, '[data-fishing]', ({ dataset }) => {
-    const fields = JSON.parse(dataset.fishing!);
-    const sent = game.send('fishing', fields);
-    if (fields.action === 'buy') void buyAloud(game, sent, ITEMS[fields.itemType]!.name, fields.quantity);
+  press(root, '[data-fishing]', (button) => {
+    const fields = JSON.parse(button.dataset.fishing!);
+    const ask = (): Promise<CommandResult | undefined> => game.send('fishing', fields);
+    if (fields.action !== 'buy') return ask();
+    const { name, price = 0 } = ITEMS[fields.itemType]!;
+    return purchase(button, price * fields.quantity, () => buyAloud(game, ask(), name, fields.quantity));
   });
   press(root, '[data-leave]', () => game.openPanel('world'));
 }

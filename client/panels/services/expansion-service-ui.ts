@@ -41,7 +41,7 @@ import {
   allowanceOf,
   benchPage,
   bindRequests,
-  buyAloud,
+  buyGoods,
   conversationMemory,
   type Counter,
   counterPage,
@@ -164,11 +164,14 @@ function frame(object: WorldObject, { id, name, floor }: HubNpc, title: string, 
 /** Sends a request and also shows a refusal in the counter. */
 async function ask(
   button: HTMLElement,
-  { root }: Desk,
+  desk: Desk,
   request: () => Promise<CommandResult | undefined>,
   failed = '',
 ): Promise<void> {
-  const result = await busy(button, request);
+  tellRefusal(desk, await busy(button, request), failed);
+}
+
+function tellRefusal({ root }: Desk, result: CommandResult | undefined, failed: string): void {
   const status = root.querySelector('[data-status]');
   if (status) status.textContent = result?.ok === false ? result.error || failed : '';
 }
@@ -231,7 +234,7 @@ function supplies(customer: Customer): Markup {
     <article class="card offer">${itemIcon(item)}
       <h4>${ITEMS[item]!.name}</h4>
       <p class="muted">ซื้อได้อีก ${left} ชิ้นวันนี้ · โควต้าร่วมเมืองเดิม</p>
-      <button type="button" class="button" data-action="${action}"${flag('disabled', !left || spendableGold(customer) < price)}>ซื้อ 1 · ${amount(price)} ทอง</button>
+      <button type="button" class="button" data-action="${action}" data-once="true"${flag('disabled', !left || spendableGold(customer) < price)}>ซื้อ 1 · ${amount(price)} ทอง</button>
     </article>`;
   const { buyEnhanceStone, buyRareEnhanceStone } = WORKSHOP_STONES;
   return markup`
@@ -282,12 +285,10 @@ function heal(offers: HTMLElement, desk: Desk, _: HubNpc, { stock = [] }: Counte
       consultation.chosen = wanted.find(({ id }) => id === choice.value);
       hold(offers.querySelector<HTMLButtonElement>('[data-sell]')!, false);
     };
-  press(offers, '[data-medicine]', (button) => {
+  press(offers, '[data-medicine]', async (button) => {
     const item = button.dataset.medicine!;
     const quantity = readQuantity(button.closest('article')!.querySelector('input')!, MOST_AT_ONCE);
-    const request = (): Promise<CommandResult | undefined> =>
-      buyAloud(desk.game, perform('buy', { item, quantity }), ITEMS[item]!.name, quantity);
-    if (quantity) void ask(button, desk, request, 'ซื้อไม่สำเร็จ');
+    if (quantity) tellRefusal(desk, await buyGoods(button, desk, item, quantity), 'ซื้อไม่สำเร็จ');
   });
   press(offers, '[data-sell]', (button) =>
     ask(button, desk, () => perform('sell', { source: 'bag', itemId: consultation.chosen!.id }), 'ขายไม่สำเร็จ'),

@@ -55,4 +55,4 @@ export const deed = (
   fields: Fields<'vehicle'> = {},
   style = 'button',
 ): Markup =>
-  markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${flag('disabled', disabled)}>${label}</button>`;
+  markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${action.startsWith('buy') && markup` data-once="true"`}${flag('disabled', disabled)}>${label}</button>`;

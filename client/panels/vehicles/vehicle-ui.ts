@@ -2,6 +2,7 @@ import { amount } from '../../language/numbers.ts';
 import { GARAGE_CHARGE_SLOTS, MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -9,6 +10,7 @@ import type { Panel } from '../../core/panels.ts';
 import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
+import { inTurn } from '../../kit/in-turn.ts';
 import { busy, press } from '../../kit/press.ts';
 import { revise } from '../../kit/redraw.ts';
 import { buyAloud } from '../common/counter.ts';
@@ -299,15 +301,14 @@ const bindDeeds = (region: HTMLElement, game: Game): void =>
     });
   });
 
-let unloading: Promise<unknown> = Promise.resolve();
+const unloading = inTurn<CommandResult>();
 
 /** Takes the next item out of a compartment, even if the previous one is still being taken. */
 function unload(game: Game, slot: number): void {
-  const next = (): unknown => {
+  void unloading(async () => {
     const first = game.state!.self.vehicle?.cargo?.[slot]?.[0];
     return first && game.send('vehicle', { action: 'takeCargo', slot, itemId: first.id });
-  };
-  unloading = unloading.then(next, next);
+  });
 }
 
 // The dialog with the selected battery, which stays open when the panel is drawn again

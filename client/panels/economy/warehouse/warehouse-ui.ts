@@ -6,6 +6,7 @@ import {
   GOLD_PER_GRAM,
   goldRoom,
   inventoryStacks,
+  inventoryWeight,
   itemWeight,
 } from '../../../../shared/items/inventory.ts';
 import { mayStore } from '../../../../shared/items/parting.ts';
@@ -23,6 +24,7 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { redraw, revise } from '../../../kit/redraw.ts';
+import { keepInPlace } from '../../../kit/scroll.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { nextGate } from '../../../map/atlas.ts';
 import { itemTitle } from '../../common/items/item-ui.ts';
@@ -49,6 +51,8 @@ interface Memory {
   /** Search, sorting and selection of both lists. A selected row is identified by one of its items. */
   lists: Record<Side, { search: string; sort: string; chosen?: readonly string[] }>;
   amounts: QuantityDrafts;
+  /** The player moves single items one after another, so their button stays where it is. */
+  steady?: boolean;
 }
 
 const memories = new Map<string, Memory>();
@@ -73,6 +77,9 @@ interface Request {
 
 /** The unanswered request; there is only one at a time. */
 let pending: Request | undefined;
+const NONE: Readonly<Record<Side, number>> = { bag: 0, stored: 0 };
+/** How many items were asked for one by one during that request; they follow it. */
+let singles = NONE;
 
 interface Town {
   title: string;
@@ -115,8 +122,9 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   const trading = !!trade && trade.phase !== 'invited';
   const part = <T extends HTMLElement>(selector: string): T => el.querySelector<T>(selector)!;
 
+  const putBack = memory.steady && keepInPlace(el, `[data-list="${memory.side}"] [data-move="one"]`, '.chosen');
   redraw(el, frame(town, bank));
-  const carried = self.inventory.filter((unit) => mayStore(self, unit));
+  const carried = unitsOf('bag', self, view);
   revise(part('.storage-state'), stateOf(self, view));
   revise(part('.storage-bag'), bagState(self, carried.length > 0));
   revise(part('[data-money="Gold"]'), goldSection(self, view));
@@ -124,38 +132,82 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   revise(part('.storage-upgrade'), upgradeSection(self, view, !!game.services.topup));
   redraw(part('.storage-history'), historyOf(view));
 
-  /** The reason why nothing can be moved now, if there is one. */
-  function obstacle(): string | undefined {
+  /** The reason why the warehouse is closed, if it is. */
+  function closure(): string | undefined {
     if (!game.connected) return 'กำลังเชื่อมต่อใหม่ รอข้อมูลล่าสุดก่อนทำรายการ';
     if (!view!.available) return `พูดคุยกับ${town.keeper}ที่${town.place}เพื่อใช้คลัง`;
-    if (trading) return 'จบหรือยกเลิกการเทรดก่อนใช้คลัง';
-    return pending ? 'กำลังบันทึกรายการ…' : undefined;
+    return trading ? 'จบหรือยกเลิกการเทรดก่อนใช้คลัง' : undefined;
   }
 
   function lock(): void {
-    const reason = obstacle();
-    part('.storage-status').classList.toggle('idle', !reason);
+    const closed = closure();
+    const reason = closed ?? (pending && 'กำลังบันทึกรายการ…');
+    // Only what stays lies over the panel: a save is over soon, and its button may be just there.
+    part('.storage-status').classList.toggle('idle', !closed);
     write(part('.storage-status'), reason ?? `${town.keeper}พร้อมรับฝาก · บันทึกกับเซิร์ฟเวอร์`);
-    for (const button of el.querySelectorAll<HTMLButtonElement>('[data-move], [data-upgrade]'))
-      hold(button, !!reason || button.dataset.allowed === undefined);
+    for (const button of el.querySelectorAll<HTMLButtonElement>('[data-move], [data-upgrade]')) {
+      // Single items are moved one after another, without waiting for the answers.
+      const single = button.dataset.move === 'one';
+      hold(button, !!(single ? closed : reason) || button.dataset.allowed === undefined);
+      button.classList.toggle('at-work', single && !!pending);
+    }
     part<HTMLInputElement>('[name="gold-amount"]').disabled = !!reason;
     part<HTMLInputElement>('[name="diamond-amount"]').disabled = !!pending;
     const larger = el.querySelector<HTMLElement>('[data-upgrade="diamonds"]');
     if (larger) write(larger, pending ? 'รอยอดจากเซิร์ฟเวอร์…' : larger.dataset.label!);
   }
 
-  async function request(action: ActionOf<'warehouse'>, fields: Fields<'warehouse'> = {}): Promise<void> {
-    if (obstacle()) return;
-    const mine: Request = { playerId: self.id, townId: view!.townId, revision: view!.revision + 1, sending: true };
+  async function send(action: ActionOf<'warehouse'>, fields: Fields<'warehouse'> = {}): Promise<void> {
+    // The panel may not have been drawn since the last answer.
+    const { townId, revision } = game.state!.warehouse!;
+    const mine: Request = { playerId: self.id, townId, revision: revision + 1, sending: true };
     pending = mine;
-    lock();
-    const reply = await game.send('warehouse', { revision: view!.revision, action, ...fields });
+    if (el.querySelector('.storage-status')) lock();
+    const reply = await game.send('warehouse', { revision, action, ...fields });
     if (pending === mine) {
       mine.sending = false;
       // An answer with a state is final, even if nothing was moved.
       if (!reply?.ok || reply.state) pending = undefined;
     }
+    if (!reply?.ok || pending) singles = NONE;
+    moveSingles();
     if (el.querySelector('.storage-status')) el.dispatchEvent(new Event('warehouse-settled'));
+  }
+
+  function request(action: ActionOf<'warehouse'>, fields?: Fields<'warehouse'>): void {
+    if (!closure() && !pending) void send(action, fields);
+  }
+
+  /** Moves what was asked for one by one: out of the selected row, then out of the others. */
+  function moveSingles(): void {
+    const side = SIDES.find((each) => singles[each]);
+    if (!side) return;
+    const count = Math.min(singles[side], WAREHOUSE.maxBatch);
+    singles = { ...singles, [side]: 0 };
+    const { self, warehouse } = game.state!;
+    if (!warehouse?.available) return;
+    const units = unitsOf(side, self, warehouse);
+    const { shown, selected } = selection(side, rowsOf(units));
+    const rows = [...(selected ? [selected] : []), ...shown.filter((row) => row !== selected)];
+    let itemIds = rows.flatMap(({ memberIds }) => memberIds).slice(0, count);
+    const fit = (): boolean =>
+      fits(
+        side,
+        units.filter(({ id }) => itemIds.includes(id)),
+        self,
+        warehouse,
+      );
+    while (itemIds.length > 1 && !fit()) itemIds = itemIds.slice(0, -1);
+    if (itemIds.length) void send(MOVES[side], { itemIds });
+  }
+
+  function selection(
+    side: Side,
+    rows: readonly InventoryStack[],
+  ): { shown: readonly InventoryStack[]; selected?: InventoryStack } {
+    const { search, sort, chosen } = memory.lists[side];
+    const shown = visibleStorageRows(rows, search, sort).map(({ entry }) => entry);
+    return { shown, selected: shown.find((row) => row.memberIds.some((id) => chosen?.includes(id))) ?? shown[0] };
   }
 
   const rows: Record<Side, readonly InventoryStack[]> = { bag: rowsOf(carried), stored: rowsOf(view.items) };
@@ -163,8 +215,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   function drawList(side: Side): void {
     const list = memory.lists[side];
     const region = part(`[data-list="${side}"]`);
-    const shown = visibleStorageRows(rows[side], list.search, list.sort).map(({ entry }) => entry);
-    const selected = shown.find((row) => row.memberIds.some((id) => list.chosen?.includes(id))) ?? shown[0];
+    const { shown, selected } = selection(side, rows[side]);
     list.chosen = selected?.memberIds;
     redraw(
       region,
@@ -176,7 +227,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     lock();
   }
 
-  for (const side of ['bag', 'stored'] as const) {
+  for (const side of SIDES) {
     const list = memory.lists[side];
     const search = part<HTMLInputElement>(`[data-storage-search="${side}"]`);
     const sort = part<HTMLSelectElement>(`[data-storage-sort="${side}"]`);
@@ -192,6 +243,9 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     };
     drawList(side);
   }
+  el.onpointerdown = ({ target }) => {
+    memory.steady = (target as Element).matches('[data-move="one"]');
+  };
 
   function showSide(): void {
     for (const tab of el.querySelectorAll<HTMLElement>('[data-side]'))
@@ -200,6 +254,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
       column.hidden = column.dataset.column !== memory.side;
   }
   showSide();
+  if (putBack) putBack();
 
   press(el, '[data-side]', ({ dataset }) => {
     memory.side = dataset.side as Side;
@@ -211,11 +266,15 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     part(`[data-list="${memory.side}"] .chosen`).scrollIntoView({ block: 'nearest' });
   });
   press(el, '[data-move="all"]', () => request('depositAll'));
-  press(el, '[data-move="one"], [data-move="some"]', ({ dataset }) => {
+  press(el, '[data-move="one"]', () => {
+    singles = { ...singles, [memory.side]: singles[memory.side] + 1 };
+    if (!pending) moveSingles();
+  });
+  press(el, '[data-move="some"]', ({ dataset }) => {
     const row = rows[memory.side].find((each) => lastOf(each) === dataset.row)!;
     const field = part<HTMLInputElement>(`[data-list="${memory.side}"] [data-quantity-key]`);
-    const count = dataset.move === 'one' ? 1 : readQuantity(field, Math.min(row.quantity, WAREHOUSE.maxBatch));
-    if (count) void request(memory.side === 'bag' ? 'deposit' : 'withdraw', { itemIds: row.memberIds.slice(0, count) });
+    const count = readQuantity(field, Math.min(row.quantity, WAREHOUSE.maxBatch));
+    if (count) request(MOVES[memory.side], { itemIds: row.memberIds.slice(0, count) });
   });
   press(el, '[data-move="money"]', ({ dataset }) => {
     const field = part<HTMLInputElement>(`[name="${dataset.field}"]`);
@@ -224,7 +283,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     const valid = Number.isSafeInteger(money) && money >= 1 && money <= most;
     const unit = dataset.field === 'gold-amount' ? 'เหรียญ' : 'เพชร';
     complain(field, valid ? undefined : `ระบุจำนวนเต็มตั้งแต่ 1 ถึง ${amount(most)} ${unit}`);
-    if (field.reportValidity()) void request(dataset.action as MoneyMove, { amount: money });
+    if (field.reportValidity()) request(dataset.action as MoneyMove, { amount: money });
   });
   for (const name of ['gold-amount', 'diamond-amount']) {
     const field = part<HTMLInputElement>(`[name="${name}"]`);
@@ -252,6 +311,12 @@ function wayToKeeper({ self }: StateSnapshot, { hall }: Town): string | undefine
 
 /** The row's id: its last item, which is moved last, so that the same button can be pressed repeatedly. */
 const lastOf = ({ memberIds }: InventoryStack): string => memberIds.at(-1)!;
+
+const SIDES = ['bag', 'stored'] as const;
+const MOVES = { bag: 'deposit', stored: 'withdraw' } as const;
+
+const unitsOf = (side: Side, self: SelfState, { items }: WarehouseView): readonly ItemUnit[] =>
+  side === 'bag' ? self.inventory.filter((unit) => mayStore(self, unit)) : items;
 
 const rowsOf = (units: readonly ItemUnit[]): InventoryStack[] => compactStorageRows(inventoryStacks(units));
 
@@ -338,16 +403,16 @@ const slots = (side: Side, rows: readonly InventoryStack[], selected: InventoryS
   )}</div>
   <div class="storage-detail chosen card">${detail}</div>`;
 
-/** Whether there is room for at least one item of a row on the other side. */
+/** Whether there is room for these items on the other side. */
 function fits(
   side: Side,
-  row: InventoryStack,
+  units: readonly ItemUnit[],
   self: SelfState,
   { items, weight = 0, capacity = 0 }: WarehouseView,
 ): boolean {
-  if (side === 'bag') return weight + itemWeight(row) <= capacity && items.length < WAREHOUSE.maxUnits;
-  const { quantity: _, memberIds: __, ...unit } = row;
-  return canReceive(self.inventory, [unit], self.capacity ?? 0, self.maxWeight ?? 0, self.coins, self.equipment);
+  if (side === 'bag')
+    return weight + inventoryWeight(units) <= capacity && items.length + units.length <= WAREHOUSE.maxUnits;
+  return canReceive(self.inventory, units, self.capacity ?? 0, self.maxWeight ?? 0, self.coins, self.equipment);
 }
 
 function itemRow(
@@ -358,8 +423,9 @@ function itemRow(
   amounts: QuantityDrafts,
 ): Markup {
   const texts = TEXTS[side];
-  const { id, quantity, color } = row;
-  const allowed = flag('data-allowed', fits(side, row, self, view));
+  const { quantity, memberIds: _, ...unit } = row;
+  const { id, color } = unit;
+  const allowed = flag('data-allowed', fits(side, [unit], self, view));
   const draft = `${side === 'bag' ? 'deposit' : 'withdraw'}:${id}`;
   return markup`
     ${itemIcon(row, 'bag-item-image')}

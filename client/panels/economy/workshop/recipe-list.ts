@@ -20,7 +20,7 @@ import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { busy, hold, press } from '../../../kit/press.ts';
-import { type Customer, type Perform } from '../../common/counter.ts';
+import { purchase, type Customer, type Perform } from '../../common/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { loadIconsInView } from './lazy-icons.ts';
 import { materialSources, recipeCard } from './recipe-card.ts';
@@ -129,7 +129,8 @@ export function drawRecipes(
     tellStatus();
   });
   press(root, '[data-buy]', async (button) => {
-    await busy(button, () => perform('buy', { item: button.dataset.buy }));
+    const item = button.dataset.buy!;
+    await purchase(button, ITEMS[item]!.price ?? 0, () => perform('buy', { item }));
     lockPurchases();
   });
   const field = (name: string) => root.querySelector<HTMLInputElement & HTMLSelectElement>(`[name="${name}"]`)!;

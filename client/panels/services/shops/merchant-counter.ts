@@ -21,7 +21,7 @@ import {
   type QuantityDrafts,
   readQuantity,
 } from '../../common/items/quantity-input.ts';
-import { buyAloud, conversationMemory, type Customer, type Desk } from '../../common/counter.ts';
+import { buyAloud, buyGoods, conversationMemory, type Customer, type Desk } from '../../common/counter.ts';
 import { confirmSale, type Sale } from './sale-dialog.ts';
 import { type SaleSource, shopSaleRows } from './shop-sales.ts';
 
@@ -158,11 +158,10 @@ function product(type: string, customer: Customer, drafts: QuantityDrafts, patte
     </article>`;
 }
 
-function buy(button: HTMLElement, { customer, game, perform }: Desk): void {
+function buy(button: HTMLElement, desk: Desk): void {
   const item = button.dataset.buy!;
-  const quantity = readQuantity(fieldBeside(button), ration(customer, item).most);
-  if (!quantity) return;
-  void busy(button, () => buyAloud(game, perform('buy', { item, quantity }), ITEMS[item]!.name, quantity));
+  const quantity = readQuantity(fieldBeside(button), ration(desk.customer, item).most);
+  if (quantity) void buyGoods(button, desk, item, quantity);
 }
 
 function fashions(customer: Customer): Markup[] {

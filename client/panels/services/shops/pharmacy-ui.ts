@@ -12,7 +12,7 @@ import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { signatureOf } from '../../../kit/json.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { busy, press } from '../../../kit/press.ts';
+import { press } from '../../../kit/press.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import {
   bindQuantityDrafts,
@@ -22,7 +22,7 @@ import {
 } from '../../common/items/quantity-input.ts';
 import {
   allowanceOf,
-  buyAloud,
+  buyGoods,
   conversationMemory,
   type Counter,
   counterFrame,
@@ -128,7 +128,8 @@ interface Pills {
   working: boolean;
 }
 
-function showMedicine(offers: HTMLElement, { customer, game, perform }: Desk, { drafts }: Visit): void {
+function showMedicine(offers: HTMLElement, desk: Desk, { drafts }: Visit): void {
+  const { customer } = desk;
   const now = nowOf(customer);
   const pills: Pills = {
     remaining: allowanceOf(customer, 'pharmacyAllowance', pharmacyAllowance).remaining,
@@ -140,14 +141,14 @@ function showMedicine(offers: HTMLElement, { customer, game, perform }: Desk, { 
         <small class="muted">พิมพ์จำนวน 1–${MOST_AT_ONCE} ชิ้น หรือเลือกปุ่มซื้อด่วน · ยาม้าตามโควตา</small></header>
       <div class="offer-cards">${STOCK.map((type) => medicine(type, customer, pills, drafts))}</div>`,
   );
-  const buy = (button: HTMLElement, item: string, quantity: number): unknown =>
-    busy(button, () => buyAloud(game, perform('buy', { item, quantity }), ITEMS[item]!.name, quantity));
   press(offers, '[data-buy-typed]', (button) => {
     const item = button.dataset.buyTyped!;
     const quantity = readQuantity(fieldOf(offers, `buy:${item}`), capOf(item, pills));
-    if (quantity) void buy(button, item, quantity);
+    if (quantity) void buyGoods(button, desk, item, quantity);
   });
-  press(offers, '[data-buy-quick]', (button) => buy(button, button.dataset.buyQuick!, Number(button.dataset.count)));
+  press(offers, '[data-buy-quick]', (button) =>
+    buyGoods(button, desk, button.dataset.buyQuick!, Number(button.dataset.count)),
+  );
 }
 
 const fieldOf = (offers: HTMLElement, key: string): HTMLInputElement =>
