@@ -5,6 +5,7 @@ import { carry, mintMany } from '../origin/simulation/goods/bag.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
 import { openCity, play, useBrowser } from './browser.ts';
+import { shown } from './tour.ts';
 
 const visitor = useBrowser();
 
@@ -74,6 +75,9 @@ test('an offer that is not saved can not be locked, whatever the partner does me
   const { origin, pages, players } = await twoSurvivors();
   const [one, other] = pages;
   players.forEach((player, i) => warp(origin.city.game, player, { mapId: 'headquarters-inside', x: 7 + i, y: 9 }));
+  // Whoever is busy is told of the invitation, and sees it afterwards.
+  await shown(one, 'headquarters-inside');
+  await one.locator('[data-panel="bag"]:visible').first().click();
   const invite = { mapId: 'headquarters-inside', outdoorChannel: 1, type: 'tradeInvite', target: players[0].id };
   await expect
     .poll(async () => {
@@ -83,6 +87,9 @@ test('an offer that is not saved can not be locked, whatever the partner does me
       return (await reply.json()).ok;
     })
     .toBe(true);
+  await one.locator('.toast', { hasText: 'สมชาย ชวนเทรด' }).waitFor();
+  expect(await one.locator('.trade-body').count()).toBe(0);
+  await one.locator('.drawer-close').click();
 
   // The invitation may arrive before the hall has loaded; until then the page sends nothing.
   await expect

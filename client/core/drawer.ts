@@ -1,4 +1,6 @@
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { own } from '../../shared/kit/own.ts';
+import type { TradeSession } from '../../shared/types/trade.ts';
 import { isRepeated, RELEASE_MS } from '../kit/aim.ts';
 import { release } from '../kit/press.ts';
 import { forget, writeAttribute } from '../kit/write.ts';
@@ -6,7 +8,7 @@ import { dropSteering } from './commands.ts';
 import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from '../kit/drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
 import type { Game } from './game.ts';
-import { enterWindow } from '../kit/focus.ts';
+import { enterWindow, isAtHand } from '../kit/focus.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
 import { guarded, informAll, present, tell, tellPresent } from './services.ts';
@@ -56,6 +58,8 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
   let playerId: string | undefined;
   let lastRevision: number | undefined;
   let lastTrade: string | undefined;
+  /** The invitation that was announced instead of being shown. */
+  let announced: string | undefined;
   /** Classes that the current panel has put on the sheet. */
   let worn: string[] = [];
   /**
@@ -177,11 +181,22 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
       lastRevision = interaction.revision;
       open(panelOf(panels, interaction), { keepInteraction: true });
     } else if (!interaction && endsWithTalk(panels[game.panel])) open('world');
-    if (trade && trade.id !== lastTrade) {
-      lastTrade = trade.id;
-      open('trade');
-    }
+    if (!trade || trade.id === lastTrade) return;
+    if (trade.phase === 'invited' && trade.inviter !== self.id && isOccupied()) return announce(trade);
+    lastTrade = trade.id;
+    open('trade');
   }
+
+  function announce({ id, inviter, participants }: TradeSession): void {
+    if (id === announced) return;
+    announced = id;
+    const { name } = participants.find((one) => one.id === inviter)!;
+    game.toast(`${asWritten(name)} ชวนเทรด · ทำสิ่งที่เปิดอยู่ให้เสร็จก่อน แล้วค่อยตอบ`);
+  }
+
+  /** Whether a panel that opens by itself would take away what the player reads or writes. */
+  const isOccupied = (): boolean =>
+    !['world', 'trade'].includes(game.panel) || !!document.querySelector('dialog:modal') || !isAtHand(sheet);
 
   const currentSignature = (): string => {
     const { panel, state } = game;
