@@ -1,5 +1,6 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { compactScreen } from '../../../hud/hud-folds.ts';
+import { betweenPresses } from '../../../kit/aim.ts';
 import { revise } from '../../../kit/redraw.ts';
 import { forget, write } from '../../../kit/write.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
@@ -28,18 +29,26 @@ function abilityBarMarkup(state: StateSnapshot, view: ShownView): Markup {
 }
 
 /** Moves a button of the HUD into the bar while the bar has a place for it, and back otherwise. */
-function lodger(id: string): (place: Element | null) => void {
+function lodger(id: string): (findPlace: () => Element | null) => void {
   let tool: HTMLElement | null = null;
   let home: Node | null = null;
   let next: Node | null = null;
-  return (place) => {
+  return (findPlace) => {
     if (!tool) {
       tool = document.getElementById(id);
       [home, next] = [tool?.parentNode ?? null, tool?.nextSibling ?? null];
     }
     if (!tool) return;
-    if (place) place.append(tool);
-    else if (tool.parentNode !== home) home!.insertBefore(tool, next?.parentNode === home ? next : null);
+    const here = tool;
+    const move = (): void => {
+      const place = findPlace();
+      if (place === here.parentNode) return;
+      if (place) place.append(here);
+      else if (here.parentNode !== home) home!.insertBefore(here, next?.parentNode === home ? next : null);
+    };
+    // A button that moves while it is pressed never hears of the click.
+    if (here.isConnected) betweenPresses(move);
+    else move();
   };
 }
 
@@ -63,9 +72,10 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
   let wasCompact = false;
   let foldsChat = false;
 
+  const toolsPlace = (): Element | null => element.querySelector('[data-survivor-hud-tools]');
+
   function settle(): void {
-    const place = element.querySelector('[data-survivor-hud-tools]');
-    for (const moveTo of tools) moveTo(place);
+    for (const moveTo of tools) moveTo(toolsPlace);
     written();
   }
 
