@@ -15,6 +15,10 @@ test('whoever presses before the widgets have come gets the one that was meant, 
     await open.waitFor({ state: 'hidden' });
   };
 
+  // The second half of a double press doesn't reach what has opened there.
+  await page.locator('#pets-button').dblclick();
+  await shows('.pet-collection-dialog .pet-card');
+  await leave();
   await page.keyboard.press('1');
   await shows('.survivor-hud');
   await page.locator('#emote-button').click();
@@ -24,9 +28,6 @@ test('whoever presses before the widgets have come gets the one that was meant, 
   await leave();
   await page.locator('.wallet-topup').click();
   await shows('#topup-overlay iframe');
-  await leave();
-  await page.locator('#pets-button').click();
-  await shows('.pet-collection-dialog .pet-card');
   await leave();
   await page.locator('#auto-attack-button').click();
   await page.locator('.audio-launcher').click();

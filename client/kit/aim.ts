@@ -161,6 +161,9 @@ export function keepAim(): void {
   window.addEventListener('click', settle);
 }
 
+/** Whether a control is being pressed; a finger that steers on the ground is none. */
+export const isPressing = (): boolean => !!last?.aim.control && !last.over;
+
 /** Runs `work` now, or after the current press, so that nothing moves under the player's finger. */
 export function betweenPresses(work: () => void): void {
   if (!last || last.over) work();

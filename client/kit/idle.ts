@@ -1,5 +1,9 @@
-/** While the page is busy, a step still gets its turn after this time. */
+import { isPressing } from './aim.ts';
+
+/** While the page is busy, the work still gets its turn after this time. */
 const PATIENCE_MS = 16;
+/** How long one turn may take. */
+const TURN_MS = 6;
 
 // Not every browser tells when it is idle.
 const nextIdleMoment = (): Promise<unknown> =>
@@ -8,8 +12,16 @@ const nextIdleMoment = (): Promise<unknown> =>
     else setTimeout(resolve, PATIENCE_MS);
   });
 
-/** Runs long work step by step, each in an idle moment of its own, so that frames and presses come in between. */
+/**
+ * Runs long work in idle moments, a few steps at a time, so that frames and presses come in between. Nothing comes or
+ * moves while a button is held down.
+ */
 export async function whenIdle(work: Iterator<unknown>): Promise<void> {
-  do await nextIdleMoment();
-  while (!work.next().done);
+  for (;;) {
+    do await nextIdleMoment();
+    while (isPressing());
+    const until = performance.now() + TURN_MS;
+    do if (work.next().done) return;
+    while (performance.now() < until);
+  }
 }

@@ -112,9 +112,27 @@ function newDialog(className: string, label: string, content: Markup): HTMLDialo
   return dialog;
 }
 
-export function mountAutoSettings(
-  game: Pick<Game, 'state' | 'connected' | 'services' | 'send'>,
-): Services['autoSettings'] {
+type Host = Pick<Game, 'state' | 'connected' | 'services' | 'send'>;
+
+export function mountAutoSettings(game: Host): Services['autoSettings'] {
+  let open: (() => void) | undefined;
+  document.querySelector('#auto-settings-button')?.addEventListener('click', () => (open ??= settingsWindow(game))());
+
+  return {
+    /** Sends the stored settings to the server, or that there are none. */
+    async sync(): Promise<CommandResult | undefined> {
+      const self = game.state?.self;
+      if (!self) return undefined;
+      const { id, mapId } = self;
+      const targets = { mapId, keys: storedTargets(id, mapId) };
+      const settings = { ...normalizeAutoSettings(readPreference(settingsKey(id))), targets };
+      return game.send('autoConsumableSettings', { settings });
+    },
+  };
+}
+
+/** Builds the settings and returns what opens them. */
+function settingsWindow(game: Host): () => void {
   const dialog = newDialog('auto-settings-dialog', 'ตั้งค่าการต่อสู้', MAIN);
   const picker = newDialog('auto-target-dialog', 'เลือกซอมบี้ที่จะตี', PICKER);
   picker.id = 'auto-target-dialog';
@@ -199,7 +217,6 @@ export function mountAutoSettings(
     picker.close();
   }
 
-  document.querySelector('#auto-settings-button')?.addEventListener('click', open);
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     void save();
@@ -237,15 +254,5 @@ export function mountAutoSettings(
     true,
   );
 
-  return {
-    /** Sends the stored settings to the server, or that there are none. */
-    async sync(): Promise<CommandResult | undefined> {
-      const self = game.state?.self;
-      if (!self) return undefined;
-      const { id, mapId } = self;
-      const targets = { mapId, keys: storedTargets(id, mapId) };
-      const settings = { ...normalizeAutoSettings(readPreference(settingsKey(id))), targets };
-      return game.send('autoConsumableSettings', { settings });
-    },
-  };
+  return open;
 }

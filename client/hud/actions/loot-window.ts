@@ -43,7 +43,20 @@ function lootButton(unit: ItemUnit, shut: boolean): Markup {
     </button>`;
 }
 
-export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
+type Host = Pick<Game, 'state' | 'send'>;
+
+/** Builds the window with the first box. */
+export function mountLootWindow(game: Host): Service {
+  let update: (() => void) | undefined;
+  return {
+    update({ self }) {
+      if (self.lootWindow) update ??= lootWindow(game);
+      update?.();
+    },
+  };
+}
+
+function lootWindow(game: Host): () => void {
   const dialog = makeDialog('loot-window', TITLE, FRAME);
   const title = dialog.querySelector('h2')!;
   const items = dialog.querySelector<HTMLElement>('.loot-items')!;
@@ -137,5 +150,5 @@ export function mountLootWindow(game: Pick<Game, 'state' | 'send'>): Service {
     if (x < left || x > right || y < top || y > bottom) void leave();
   });
 
-  return { update };
+  return update;
 }

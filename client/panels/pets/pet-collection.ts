@@ -40,6 +40,29 @@ const FRAME = markup`
   <div class="pet-collection"></div>`;
 
 export function mountPetCollection(game: Game): Services['petCollection'] {
+  let window: PetWindow | undefined;
+
+  function open(): void {
+    if (!game.state) return;
+    game.openPanel('world');
+    game.standStill();
+    window ??= petWindow(game);
+    if (!window.dialog.open) window.dialog.showModal();
+    window.update();
+  }
+
+  document.addEventListener('click', ({ target }) => {
+    if ((target as Element).closest('[data-pet-collection-open]')) open();
+  });
+  return { update: () => window?.update(), open, isOpen: () => !!window?.dialog.open };
+}
+
+interface PetWindow {
+  dialog: HTMLDialogElement;
+  update(): void;
+}
+
+function petWindow(game: Game): PetWindow {
   const dialog = makeDialog('pet-collection-dialog', '#pet-collection-title', FRAME);
   const body = dialog.querySelector<HTMLElement>('.pet-collection')!;
   let view: View = 'all';
@@ -52,24 +75,13 @@ export function mountPetCollection(game: Game): Services['petCollection'] {
     bindPetCards(body, game);
   }
 
-  function open(): void {
-    if (!game.state) return;
-    game.openPanel('world');
-    game.standStill();
-    if (!dialog.open) dialog.showModal();
-    update();
-  }
-
   closeBesides(dialog);
   press(dialog, '[data-close]', () => dialog.close());
   press(body, '[data-view]', ({ dataset }) => {
     view = dataset.view as View;
     update();
   });
-  document.addEventListener('click', ({ target }) => {
-    if ((target as Element).closest('[data-pet-collection-open]')) open();
-  });
-  return { update, open, isOpen: () => dialog.open };
+  return { dialog, update };
 }
 
 export function collectionMarkup(self: SelfState, view: View = 'all'): Markup {

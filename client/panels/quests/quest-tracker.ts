@@ -23,7 +23,8 @@ export function mountTracker(card: HTMLElement, actions: TrackerActions): Tracke
   press(card, '[data-tracker="quest"]', actions.openJournal);
   press(card, '[data-tracker="fold"]', actions.fold);
   press(card, '[data-tracker="close"]', actions.unpinAll);
-  redrawSteadily(card, frame('ภารกิจ', fold('◇', 'ขยายภารกิจ', false), [], false));
+  // Empty until the quests are known.
+  card.hidden = true;
 
   return {
     draw(pinned, folded) {

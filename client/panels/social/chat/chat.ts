@@ -105,7 +105,8 @@ export function mountChat(
     if (remember) writePreference('chat-open', open);
     view.writeToggle(open);
     markShell();
-    if (!open) return;
+    // Before there is a player nothing is shown that could be measured.
+    if (!open || !isShown()) return;
     restoreSize();
     readLatest();
     if (writing && chat.online) input.focus({ preventScroll: true });
