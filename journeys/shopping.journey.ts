@@ -90,6 +90,15 @@ test('whoever taps a box eight times has eight things, however fast they tap', a
   });
   for (let i = 0; i < 3; i++) await page.mouse.click(x + 30, y + 30);
   await expect.poll(() => pile.items.length).toBe(1);
+
+  // What is tapped while the connection is lost comes when it is back.
+  pile.items.push(...mintMany(game, ['rope', 'bandage', 'bandage']));
+  await expect.poll(() => page.locator('.loot-window [data-item]').count()).toBe(4);
+  await page.context().setOffline(true);
+  await page.locator('#connection-dot:not(.online)').waitFor({ state: 'attached' });
+  for (let i = 0; i < 3; i++) await page.mouse.click(x + 30, y + 30);
+  await page.context().setOffline(false);
+  await expect.poll(() => pile.items.length).toBe(1);
 });
 
 test('whoever presses steadily has a piece for each press, however late the answers are', async () => {

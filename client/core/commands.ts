@@ -176,12 +176,18 @@ async function post(
   return { reply };
 }
 
+const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** For presses that are kept while the connection is lost. */
+export async function connected(game: Pick<Game, 'connected'>): Promise<void> {
+  while (!game.connected) await pause(50);
+}
+
 /** The server has forgotten this page, for instance after the computer slept: enter the city again. */
 async function comeBack(game: Game): Promise<void> {
   const before = game.state;
   game.feed?.checkSession();
-  for (let left = TIMEOUT; left > 0 && game.state === before; left -= 50)
-    await new Promise((resolve) => setTimeout(resolve, 50));
+  for (let left = TIMEOUT; left > 0 && game.state === before; left -= 50) await pause(50);
 }
 
 function request({ self }: StateSnapshot, type: CommandType, data: Data): CommandRequest {

@@ -2,6 +2,7 @@ import { makeDialog } from '../../kit/dialog.ts';
 import { itemName } from '../../../shared/items/item-name.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
+import { connected } from '../../core/commands.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
 import { CONNECTION_LOST } from '../../core/toast.ts';
@@ -43,7 +44,7 @@ function lootButton(unit: ItemUnit, shut: boolean): Markup {
     </button>`;
 }
 
-type Host = Pick<Game, 'state' | 'send'>;
+type Host = Pick<Game, 'state' | 'send' | 'connected'>;
 
 /** Builds the window with the first box. */
 export function mountLootWindow(game: Host): Service {
@@ -112,6 +113,7 @@ function lootWindow(game: Host): () => void {
   /** The server hands out one thing at a time. Once it has refused, it isn't asked for the rest. */
   async function receive(name: string, choice: { target: string; itemId?: string }): Promise<void> {
     try {
+      await connected(game);
       if (!wanted.has(name) || !isThere(name) || view()?.id !== choice.target) return;
       const reply = await game.send('lootTake', choice);
       write(status, reply?.ok ? '' : reply?.error || 'รับไอเทมไม่สำเร็จ');

@@ -5,6 +5,7 @@ import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { connected } from '../../core/commands.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
@@ -306,6 +307,7 @@ const unloading = inTurn<CommandResult>();
 /** Takes the next item out of a compartment, even if the previous one is still being taken. */
 function unload(game: Game, slot: number): void {
   void unloading(async () => {
+    await connected(game);
     const first = game.state!.self.vehicle?.cargo?.[slot]?.[0];
     return first && game.send('vehicle', { action: 'takeCargo', slot, itemId: first.id });
   });
