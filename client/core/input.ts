@@ -2,7 +2,7 @@ import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutActio
 import { bindPinchZoom, wheelZoomFactor } from './pinch-zoom.ts';
 import { mountTouchControls } from './touch-controls.ts';
 import type { Point } from '../../shared/types/world.ts';
-import { isStray, keepAim } from '../kit/aim.ts';
+import { isStray } from '../kit/aim.ts';
 import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
 import type { Game } from './game.ts';
@@ -47,7 +47,6 @@ const composing = (event: KeyboardEvent): boolean => event.isComposing || event.
 const typing = (): boolean => !!document.activeElement?.closest(EDITABLE);
 
 export function createInput(game: Game, panels: PanelTable): Input {
-  keepAim();
   const { steering, services, renderer } = game;
   const world = document.querySelector<HTMLCanvasElement>('#world')!;
   const welcome = document.querySelector<HTMLElement>('#welcome')!;
