@@ -191,7 +191,7 @@ function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void
 function launcher({ view: { run, party: team, rewards }, left }: Scene): Markup {
   const open = markup`<span data-i18n-sense="ปาร์ตี้">เปิด</span>`;
   const standing = run ? minutesAndSeconds(left) : rewards.length ? `รับของ ${rewards.length}` : open;
-  const { members } = run ?? team ?? { members: [] };
+  const members = run?.members.filter(({ alive }) => alive) ?? team?.members ?? [];
   return markup`<button type="button" class="button-quiet" data-fold aria-expanded="false">
     <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span></button>`;
 }
