@@ -116,6 +116,7 @@ test('the key of a run that a restart has ended comes back, once, and no other',
   const next = reopen(trial);
   next.pass(1000);
   expect(keys(next.player)).toBe(1);
+  expect(next.player.self.messages.map(({ text }) => text)).toEqual([expect.stringContaining('กุญแจของคุณกลับมา')]);
 });
 
 test('two who were trading read what ended it', () => {

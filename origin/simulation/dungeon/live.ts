@@ -14,7 +14,7 @@ import { tell } from '../tell.ts';
 import { abreast } from '../moving/abreast.ts';
 import { warp } from '../moving/travel.ts';
 import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
-import { playOn, type Run, RUN_MOMENTS, tookPart } from './run.ts';
+import { playOn, roomsOf, type Run, RUN_MOMENTS, tookPart } from './run.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 
 /** Where players arrive in the school. */
@@ -35,11 +35,16 @@ export function liveDungeons(game: Game, ms: number): void {
   closeRooms(game);
 }
 
-const isBelow = ({ mapId }: { mapId: string }): boolean => mapId.startsWith('sakura-run-');
+const isBelow = ({ mapId }: { mapId: string }): boolean => mapId.startsWith(roomsOf());
 
-/** Back to the school: the run has ended while the player was away. The dead stay until they wake in town. */
+/**
+ * Back to the school: the run has ended while the player was away, or with the server. The dead stay until they wake
+ * in town.
+ */
 function comeUp(game: Game, player: Player): void {
-  tell(game, player, NO_SHARE, 'danger');
+  const restarted = !player.self.mapId.startsWith(roomsOf(game.run));
+  if (!restarted) tell(game, player, NO_SHARE, 'danger');
+  else if (!player.usedKey) tell(game, player, 'เซิร์ฟเวอร์เปิดใหม่ระหว่างรอบ กุญแจกลับไปหาเจ้าของแล้ว');
   backToSchool(game, player);
 }
 

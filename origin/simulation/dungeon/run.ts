@@ -49,12 +49,15 @@ const COUNTS: Readonly<Record<RoomKind, readonly number[]>> = {
   seals: seals.counts,
 };
 
+/** The id of a run's rooms, or its beginning: a run's own id begins with that of the server's start. */
+export const roomsOf = (id = ''): string => `sakura-run-${id}`;
+
 export function beginRun(game: Game, party: readonly string[]): Run {
   const id = newId(game);
   const rooms = shuffled(Object.keys(SAKURA_ROOMS) as RoomKind[], game.random);
   const run: Run = {
     id,
-    mapId: `sakura-run-${id}`,
+    mapId: roomsOf(id),
     startedAt: game.time,
     rooms,
     index: -1,
