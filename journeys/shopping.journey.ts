@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { mint, mintMany, receive, unitOf } from '../origin/simulation/goods/bag.ts';
 import { drop, pilesOf } from '../origin/simulation/goods/piles.ts';
+import { garageOf } from '../origin/simulation/garage/record.ts';
 import type { Player } from '../origin/simulation/game.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
 import type { Origin } from '../origin/server.ts';
@@ -127,6 +128,15 @@ test('whoever presses steadily has a piece for each press, however late the answ
   await pressSteadily('[data-list="bag"] [data-move="one"]');
   await expect.poll(() => self.inventory.length).toBe(carried - 5);
   expect(orders).toBeLessThan(5);
+
+  const garage = garageOf(player);
+  garage.owned = true;
+  receive(self, mintMany(origin.city.game, Array(6).fill('scrap')));
+  await page.locator('[data-panel="vehicles"]:visible').first().click();
+  await page.locator('[data-details]').first().click();
+  await page.locator('[data-cargo-item]').selectOption({ label: 'เศษวัสดุ' });
+  await pressSteadily('[data-store-cargo]');
+  await expect.poll(() => garage.cargo[0]!.length).toBe(5);
 
   await visit(page, player, origin, 'pharmacy');
   const before = count(player, 'bandage');

@@ -11,6 +11,7 @@ import {
 import { mayStow } from '../../../shared/items/parting.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { batteryArt, batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
@@ -79,13 +80,18 @@ export function batteryDetails(owner: Owner, vehicleId: string, battery: ItemUni
 
 const EMPTY: ItemUnit[][] = Array.from({ length: SCOOTER_CARGO.slots }, () => []);
 
+const stowable = (self: SelfState): ItemUnit[] => self.inventory.filter((unit) => mayStow(self, unit));
+
+/** The picked item or, once that is stored, the next identical one. */
+export const nextCargo = (self: SelfState, picked: ItemUnit | undefined): ItemUnit | undefined =>
+  stowable(self).find(({ id }) => id === picked?.id) ?? stowable(self).find(({ type }) => type === picked?.type);
+
 export function cargoPanel(owner: Owner, picked: ItemUnit | undefined): Markup {
   const { self, vehicle } = owner;
   const { slots, unitsPerSlot } = SCOOTER_CARGO;
   const shut = (!!vehicle.active && vehicle.activeId === PREMIUM_CAR.id) || isExiting(owner);
-  const carried = self.inventory.filter((unit) => mayStow(self, unit));
-  // Once the item is stored, select the next identical one.
-  const chosen = carried.find(({ id }) => id === picked?.id) ?? carried.find(({ type }) => type === picked?.type);
+  const carried = stowable(self);
+  const chosen = nextCargo(self, picked);
   return markup`
     <section class="card cargo">
       <h4>ที่เก็บของ Scooter</h4>

@@ -18,7 +18,7 @@ import { buyAloud } from '../common/counter.ts';
 import { greet } from '../common/talk/greeting.ts';
 import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
 import { assemblyPanel, garageShop } from './garage-shop.ts';
-import { batteryDetails, batteryPanel, cargoPanel, installedIn, selectedBattery } from './own-vehicle.ts';
+import { batteryDetails, batteryPanel, cargoPanel, installedIn, nextCargo, selectedBattery } from './own-vehicle.ts';
 import {
   choice,
   drawCard,
@@ -271,10 +271,12 @@ function bind(root: HTMLElement, game: Game, view: View): void {
   });
   const cargo = root.querySelector<HTMLSelectElement>('[data-cargo-item]');
   const { inventory } = game.state!.self;
-  if (cargo) cargo.onchange = () => (view.cargo = inventory.find(({ id }) => id === cargo.value));
-  press(root, '[data-store-cargo]', (button) =>
-    busy(button, () => game.send('vehicle', { action: 'storeCargo', itemId: cargo!.value })),
-  );
+  const pick = (): void => void (view.cargo = inventory.find(({ id }) => id === cargo!.value));
+  if (cargo) cargo.onchange = pick;
+  press(root, '[data-store-cargo]', () => {
+    pick();
+    load(game, view.cargo);
+  });
   press(root, '[data-battery]', ({ dataset }) => {
     view.battery = dataset.battery;
     again();
@@ -302,14 +304,23 @@ const bindDeeds = (region: HTMLElement, game: Game): void =>
     });
   });
 
-const unloading = inTurn<CommandResult>();
+const cargoMoves = inTurn<CommandResult>();
 
 /** Takes the next item out of a compartment, even if the previous one is still being taken. */
 function unload(game: Game, slot: number): void {
-  void unloading(async () => {
+  void cargoMoves(async () => {
     await connected(game);
     const first = game.state!.self.vehicle?.cargo?.[slot]?.[0];
     return first && game.send('vehicle', { action: 'takeCargo', slot, itemId: first.id });
+  });
+}
+
+/** Stores an item or, if an earlier press has stored it meanwhile, the next identical one. */
+function load(game: Game, picked: ItemUnit | undefined): void {
+  void cargoMoves(async () => {
+    await connected(game);
+    const next = nextCargo(game.state!.self, picked);
+    return next && game.send('vehicle', { action: 'storeCargo', itemId: next.id });
   });
 }
 
