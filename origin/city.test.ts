@@ -192,11 +192,17 @@ test('whoever fell while their line was gone reads of it on return, and of all e
   // The page's sign of life may arrive before its request for the stream.
   pages.set(`${player.id}/page`, player);
   pass(0.1);
-  const read = player.self.messages.map(({ text, at }) => [text, game.time - at]);
-  expect(read).toEqual([
+  const news = () => player.self.messages.map(({ text, at }) => [text, game.time - at]);
+  const unread = [
     ['missed', 0],
     [expect.stringContaining('คุณตายที่'), 0],
-  ]);
+  ];
+  expect(news()).toEqual(unread);
+  // It closes before it shows the place: the next page tells everything once more.
+  pages.clear();
+  pass(30);
+  follow(trial, 'next');
+  expect(news()).toEqual(unread);
 });
 
 test('a page that went without a word takes nobody’s shelter when the next one closes', () => {

@@ -9,7 +9,7 @@ export interface EarlyStates {
 const page = globalThis as { earlyStates?: EarlyStates };
 
 /** If no game has taken the stream by then, none will. */
-const UNHEARD_MS = 20_000;
+const UNHEARD_MS = 10_000;
 
 export const streamAddress = (clientId: string): string =>
   `/api/events?delta=1${clientId && `&client=${encodeURIComponent(clientId)}`}`;

@@ -20,10 +20,14 @@ export function tell(
   self.messages = [...self.messages.slice(1 - KEPT), message];
 }
 
-/** Gives messages from while the page was gone the current time, since pages show only new ones. */
-export function catchUp({ self, heardAt = Infinity }: Player, now: number): void {
-  if (self.messages.some(({ at }) => at > heardAt))
-    self.messages = self.messages.map((message) => (message.at > heardAt ? { ...message, at: now } : message));
+/**
+ * Gives messages from while the page was gone the current time, since pages show only new ones. A page that closed before
+ * it showed anything has read none.
+ */
+export function catchUp({ self, heardAt = Infinity, awaySince = Infinity }: Player, now: number): void {
+  const readAt = Math.min(heardAt, awaySince);
+  if (self.messages.some(({ at }) => at > readAt))
+    self.messages = self.messages.map((message) => (message.at > readAt ? { ...message, at: now } : message));
 }
 
 /** Adds an event that everybody nearby sees or hears. */
