@@ -267,13 +267,14 @@ test('three favours for the people of the canal', () => {
 });
 
 /** Puts two players into the ring: the trial's own, and the returned one. */
-function challenge(trial: Trial): Player {
+function challenge(trial: Trial, loadingMs = 0): Player {
   const blue = trial.join('เพลิง');
   for (const player of [trial.player, blue]) {
     put(trial, 'fight77', 8, 17, player);
     meet(trial, 'fight77-sing', player);
     player.self.facing = 2;
     expect(trial.ask('fight77', { action: 'join' }, player)).toMatchObject({ ok: true });
+    trial.pass(loadingMs);
   }
   return blue;
 }
@@ -289,6 +290,7 @@ test('two fight in the ring until one of them is down, and both walk out whole',
   for (const [self, rival] of [[trial.player.self, blue.self] as const, [blue.self, trial.player.self] as const])
     expect(self.facing, 'nobody sees behind their back').toBeCloseTo(headingTo(self, rival));
   expect(pass(11 * SECOND, () => game.match?.status === 'active')).toBe(true);
+  expect(blue.self.interaction, 'the counter covers the ring').toBeNull();
   const items = blue.self.inventory;
   expect(
     pass(2 * MINUTE, () => {
@@ -346,6 +348,12 @@ test('a page that loads slowly loses no fight in the ring, and hides nobody twic
   expect(game.match!.status).toBe('active');
   loadAnew(6);
   expect(game.match).toMatchObject({ status: 'finished', winner: 'เพลิง' });
+});
+
+test('whoever waits for a rival keeps their place while the page loads', () => {
+  const trial = startTrial();
+  challenge(trial, 18 * SECOND);
+  expect(trial.game.match!.status).toBe('active');
 });
 
 test('two who are gone from the ring together have both not won', () => {

@@ -70,7 +70,7 @@ export function join(game: Game, player: Player): CommandResult | undefined {
   player.self.interaction = interaction;
   match.fighters.push(player.id);
   faceOff(game, match.fighters);
-  if (match.fighters.length > 1) assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS });
+  if (match.fighters.length > 1) assign(match, { status: 'countdown', fightAt: game.clock() + COUNTDOWN_MS, away: {} });
   return undefined;
 }
 
@@ -101,14 +101,12 @@ function finish(game: Game, loser: string | undefined, reason: string): void {
     if (match.fighters.length > 1) fighter.self.hp = fighter.self.maxHp;
     if (fighter.self.mapId === ARENA_MAP) warp(game, fighter, abreast(game, fighter, BENCHES[corner]!));
   });
+  const winner = loser && match.fighters.find((id) => id !== loser);
+  if (winner) match.winner = game.everybody[winner]?.self.name;
+  const outcome = winner ? `${asWritten(match.winner)} ชนะ · ${reason}` : reason;
+  for (const fighter of absent) tell(game, fighter, outcome);
   if (match.fighters.length < 2) game.match = undefined;
-  else {
-    const winner = loser && match.fighters.find((id) => id !== loser);
-    assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
-    if (winner) match.winner = game.everybody[winner]?.self.name;
-    const outcome = winner ? `${asWritten(match.winner)} ชนะ · ${reason}` : reason;
-    for (const fighter of absent) tell(game, fighter, outcome);
-  }
+  else assign(match, { status: 'finished', until: game.time + APPLAUSE_MS, reason });
 }
 
 export function liveRing(game: Game, ms: number): void {
@@ -123,15 +121,19 @@ export function liveRing(game: Game, ms: number): void {
   for (const id of match.fighters) {
     const fighter = game.players.get(id);
     if (fighter && !inFightRing(fighter.self)) return finish(game, id, 'ออกจากลาน');
-    if (isThere(fighter)) continue;
+    // Nobody strikes at whoever still waits for a rival, so their page may load as long as it needs.
+    if (isThere(fighter) || (fighter && match.status === 'waiting')) continue;
     match.away[id] = (match.away[id] ?? 0) + ms;
     if (match.away[id] < AWAY_MS + (isLoading(game, id) ? LOADING_MS : 0)) continue;
     // If both are away, as when one line serves both, nobody loses.
     const isBeaten = match.fighters.some((one) => isThere(game.players.get(one)));
     return finish(game, isBeaten ? id : undefined, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);
   }
-  if (match.status === 'countdown' && game.time >= match.fightAt!)
+  if (match.status === 'countdown' && game.time >= match.fightAt!) {
     assign(match, { status: 'active', until: game.time + ROUND_MS, away: {} });
+    // The host's counter would cover the fight.
+    for (const id of match.fighters) game.everybody[id]!.self.interaction = null;
+  }
   if (match.status === 'active' && game.time >= match.until!) finish(game, behind(game, match), 'หมดเวลา');
 }
 
