@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { mint, mintMany, receive, unitOf } from '../origin/simulation/goods/bag.ts';
+import { marketOf, stallOf } from '../origin/simulation/goods/market.ts';
 import { drop, pilesOf } from '../origin/simulation/goods/piles.ts';
 import { garageOf } from '../origin/simulation/garage/record.ts';
 import type { Player } from '../origin/simulation/game.ts';
@@ -110,7 +111,7 @@ test('whoever presses steadily has a piece for each press, however late the answ
   self.coins = 2000;
   let orders = 0;
   await page.route('**/api/command', async (route) => {
-    if (!['service', 'warehouse'].includes(route.request().postDataJSON().type)) return route.continue();
+    if (!['service', 'warehouse', 'market'].includes(route.request().postDataJSON().type)) return route.continue();
     orders++;
     await page.waitForTimeout(1000);
     return route.continue();
@@ -137,6 +138,13 @@ test('whoever presses steadily has a piece for each press, however late the answ
   await page.locator('[data-cargo-item]').selectOption({ label: 'เศษวัสดุ' });
   await pressSteadily('[data-store-cargo]');
   await expect.poll(() => garage.cargo[0]!.length).toBe(5);
+
+  const stall = () => stallOf(marketOf(origin.city.game), player.id);
+  const expired = mintMany(origin.city.game, Array(6).fill('cloth'));
+  stall().returns = expired.map((item) => ({ id: item.id, item, expiresAt: Date.now() }));
+  await visit(page, player, origin, 'player-market');
+  await pressSteadily('[data-claim] >> nth=0');
+  await expect.poll(() => stall().returns.length).toBe(1);
 
   await visit(page, player, origin, 'pharmacy');
   const before = count(player, 'bandage');

@@ -1,4 +1,4 @@
-import type { Fields, Send, Wishes } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Fields, Send, Wishes } from '../../../../shared/types/commands.ts';
 import { hold, isHeld } from '../../../kit/press.ts';
 import { pendingMarket } from './market-transport.ts';
 
@@ -8,13 +8,13 @@ export type MarketCommand = (
   action: MarketAction,
   fields?: Fields<'market'>,
   button?: HTMLButtonElement | null,
-) => Promise<void>;
+) => Promise<CommandResult | undefined>;
 
 export interface MarketCounter {
   command: MarketCommand;
   /**
-   * Disables all buttons while a command is unanswered. If an older answer is missing, only the retry button stays
-   * enabled.
+   * Disables all buttons while a command is unanswered, except those that take things back one by one. If an older
+   * answer is missing, only the retry button stays enabled.
    */
   lockButtons(): void;
 }
@@ -36,8 +36,12 @@ const DONE: Readonly<Record<MarketAction, string>> = {
   resume: 'ยืนยันผลรายการเดิมแล้ว ตรวจสินค้าและเงินล่าสุดได้เลย',
 };
 
-/** Panels waiting for an answer, with a token for the request. */
-const waiting = new WeakMap<Element, symbol>();
+interface Request {
+  action: MarketAction;
+}
+
+/** Panels waiting for an answer, with the request. */
+const waiting = new WeakMap<Element, Request>();
 
 export function marketCounter(el: HTMLElement, playerId: string, send: Send): MarketCounter {
   function say(text: string): void {
@@ -45,11 +49,14 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
   }
 
   function lockButtons(): void {
+    const asked = waiting.get(el);
     const pending = pendingMarket(playerId);
     const box = el.querySelector<HTMLElement>('#market-pending');
-    if (box) box.hidden = !pending;
+    // While an answer is on its way the warning would only push everything down for a moment.
+    if (box) box.hidden = !pending || (!!asked && asked.action !== 'resume');
     for (const button of el.querySelectorAll('button')) {
-      const locked = waiting.has(el) || (pending && button.id !== 'market-resume');
+      const more = asked?.action === 'claim' && button.matches('[data-claim]');
+      const locked = asked ? !more : pending && button.id !== 'market-resume';
       if (locked) {
         button.dataset.marketDisabled ??= String(isHeld(button));
         hold(button, true);
@@ -64,9 +71,9 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
     action: MarketAction,
     fields: Fields<'market'> = {},
     button?: HTMLButtonElement | null,
-  ): Promise<void> {
-    if (waiting.has(el) || button?.disabled) return;
-    const mine = Symbol(action);
+  ): Promise<CommandResult | undefined> {
+    if (waiting.has(el) || button?.disabled) return undefined;
+    const mine = { action };
     waiting.set(el, mine);
     lockButtons();
     say(SAVING);
@@ -75,6 +82,7 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
     say(reply?.ok ? DONE[action] : reply?.error || UNSURE);
     if (waiting.get(el) === mine) waiting.delete(el);
     lockButtons();
+    return reply;
   }
 
   if (waiting.has(el)) say(SAVING);

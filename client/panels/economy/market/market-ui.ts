@@ -1,16 +1,17 @@
 import { amount } from '../../../language/numbers.ts';
 import { MARKET_RULES } from '../../../../shared/economy/player-market.ts';
 import { mayTrade } from '../../../../shared/items/parting.ts';
-import type { Send } from '../../../../shared/types/commands.ts';
+import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
 import type { MarketMovement, MarketReturn, MarketTrade, OpenMarket } from '../../../../shared/types/market.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../../scenes/districts/expansion-city-npc-art.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
+import { inTurn } from '../../../kit/in-turn.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { hold, press } from '../../../kit/press.ts';
 import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
-import { marketCounter } from './market-command.ts';
+import { type MarketCommand, marketCounter } from './market-command.ts';
 import { saleForm } from './market-forms.ts';
 import { captureMarketScroll, marketHTML, marketSignature, restoreMarketScroll } from './market-refresh.ts';
 import { isUnreadable, pendingMarket } from './market-transport.ts';
@@ -71,13 +72,25 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
   const counter = marketCounter(el, self.id, send);
   const { command } = counter;
   press(el, '#market-resume', (button) => command('resume', {}, button as HTMLButtonElement));
-  press(el, '[data-claim]', (button) =>
-    command('claim', { listingId: button.dataset.claim }, button as HTMLButtonElement),
-  );
+  press(el, '[data-claim]', ({ dataset }) => takeBack(market.returns ?? [], dataset.claim!, command));
   bindCollect(el, market, counter, collected);
   enhanceMarket({ ...counter, el, player: self, market, goods });
   counter.lockButtons();
   restoreMarketScroll(scroll);
+}
+
+const inOrder = inTurn<CommandResult>();
+/** Things that are on their way back. Their rows stay until the next drawing, just where the next press goes. */
+const takenBack = new Set<string>();
+
+/** Takes a thing back or, if an earlier press has taken it, the next one. */
+async function takeBack(returns: readonly MarketReturn[], id: string, command: MarketCommand): Promise<void> {
+  const from = returns.findIndex((one) => one.id === id);
+  const next = returns.slice(from).find((one) => !takenBack.has(one.id));
+  if (!next) return;
+  takenBack.add(next.id);
+  const reply = await inOrder(() => command('claim', { listingId: next.id }));
+  if (!reply?.ok) takenBack.delete(next.id);
 }
 
 function write(el: HTMLElement, page: Markup): void {
