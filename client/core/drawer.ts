@@ -187,11 +187,12 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     open('trade');
   }
 
-  function announce({ id, inviter, participants }: TradeSession): void {
+  function announce({ id, inviter, participants, expiresAt }: TradeSession): void {
     if (id === announced) return;
     announced = id;
     const { name } = participants.find((one) => one.id === inviter)!;
-    game.toast(`${asWritten(name)} ชวนเทรด · ทำสิ่งที่เปิดอยู่ให้เสร็จก่อน แล้วค่อยตอบ`);
+    const seconds = Math.ceil((expiresAt - game.state!.time) / 1000);
+    game.toast(`${asWritten(name)} ชวนเทรด · ปิดสิ่งที่เปิดอยู่เพื่อตอบภายใน ${seconds} วินาที`);
   }
 
   /** Whether a panel that opens by itself would take away what the player reads or writes. */
