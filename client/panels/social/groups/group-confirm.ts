@@ -2,6 +2,7 @@ import type { CommandResult } from '../../../../shared/types/commands.ts';
 import { write } from '../../../kit/write.ts';
 import { markup } from '../../../kit/markup.ts';
 import { busy } from '../../../kit/press.ts';
+import { identityOf } from '../../../kit/same.ts';
 
 const BOX = markup`<h3></h3><p></p>
   <div class="dialog-actions"><button type="button" class="button">ยืนยัน</button>
@@ -17,6 +18,7 @@ export function confirmAction(
 ): void {
   const place = view.querySelector<HTMLElement>('.group-confirm') ?? view;
   place.querySelector('.confirm-box')?.remove();
+  const asking = document.activeElement && identityOf(document.activeElement);
   const box = document.createElement('section');
   box.className = 'confirm-box card';
   box.setAttribute('role', 'dialog');
@@ -25,14 +27,21 @@ export function confirmAction(
   write(box.querySelector('h3')!, title);
   write(box.querySelector('p')!, detail);
   const [yes, no] = box.querySelectorAll('button');
-  no!.addEventListener('click', () => box.remove());
+  no!.addEventListener('click', close);
   yes!.addEventListener('click', () =>
     busy(yes!, async () => {
       const result = await commit().catch(() => undefined);
-      if (result?.ok) box.remove();
+      if (result?.ok) close();
       else write(box.querySelector('[role="alert"]')!, result?.error || 'ยังไม่สำเร็จ กรุณาตรวจสอบการเชื่อมต่อ');
     }),
   );
+  /** Gives the focus back to the button that asked, which may have been drawn again, so that keys go on there. */
+  function close(): void {
+    box.remove();
+    const buttons = [...view.querySelectorAll('button')];
+    buttons.find((button) => identityOf(button) === asking)?.focus({ preventScroll: true });
+  }
+
   place.prepend(box);
   no!.focus({ preventScroll: true });
   box.scrollIntoView({ block: 'nearest' });

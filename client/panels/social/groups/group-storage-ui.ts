@@ -28,6 +28,7 @@ interface Cache {
   store?: GroupStorageState;
   /** Number of the latest request; results of older ones are ignored. */
   loads: number;
+  loading?: Promise<void>;
   error: string;
   lists: Record<Side, { query: string; sort: string }>;
   visit: GroupVisit;
@@ -77,9 +78,10 @@ async function load(cache: Cache): Promise<void> {
       signal: AbortSignal.timeout(TIMEOUT),
     });
     const { ok, storage, error } = await reply.json();
-    loaded = reply.ok && ok === true ? { store: storage, error: '' } : { error: error || 'โหลดคลังไม่สำเร็จ' };
+    loaded =
+      reply.ok && ok === true ? { store: storage, error: '' } : { store: undefined, error: error || 'โหลดคลังไม่สำเร็จ' };
   } catch (error) {
-    loaded = { error: messageOf(error) || 'โหลดคลังไม่สำเร็จ' };
+    loaded = { store: undefined, error: messageOf(error) || 'โหลดคลังไม่สำเร็จ' };
   }
   // The result is out of date if the player has left the group or tab, or moved something.
   if (caches.get(cache.visit.root) !== cache || cache.loads !== turn) return;
@@ -185,10 +187,12 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
 function asking(cache: Cache, action: ActionOf<'groupStorage'>, more: Fields<'groupStorage'> = {}) {
   const asked = cache.store!;
   return async (): Promise<CommandResult | undefined> => {
+    await cache.loading;
     const { store = asked } = cache;
     const { groupId, revision } = store.earnedBonus === asked.earnedBonus ? store : asked;
     const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...more });
-    if (result?.ok) refresh(cache);
+    // The lists stay until the new ones are there, with focus and scroll position.
+    if (result?.ok) cache.loading = load(cache);
     return result;
   };
 }
