@@ -2,9 +2,9 @@ import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { checkVersion, noteProgram } from './program-identity.ts';
+import { checkOrigin, checkVersion, noteProgram } from './program-identity.ts';
 
-test('publishing says when players have another program of the same version', async () => {
+test('publishing says when players would never get the program, or could not play with it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
   const said = vi.spyOn(console, 'log').mockImplementation(() => {});
@@ -16,6 +16,7 @@ test('publishing says when players have another program of the same version', as
     }
     said.mockClear();
     await noteProgram(join(folder, 'program'), join(folder, 'site'));
+    checkOrigin(join(folder, 'site'));
     await checkVersion(join(folder, 'site'), join(folder, 'shown'));
     cpSync(join(folder, 'site'), join(folder, 'shown'), { recursive: true });
     return said.mock.calls.length;
@@ -33,4 +34,7 @@ test('publishing says when players have another program of the same version', as
   expect(await publish({})).toBe(1);
   expect(await publish({ 'main.js': 'one' })).toBe(0);
   expect(await publish({ 'main.js': 'two', 'package.json': { version: '1.0.1' } })).toBe(0);
+  const atHome = { ...release, origin: 'http://127.0.0.1:8140' };
+  expect(await publish({ 'release.json': atHome, 'package.json': { version: '1.0.2' } })).toBe(1);
+  expect(said.mock.calls[0]![0]).toContain(atHome.origin);
 });

@@ -33,6 +33,8 @@ export async function programIdentity(folder: string): Promise<string> {
 interface ProgramRecord {
   version: string;
   identity: string;
+  /** Where the program plays. */
+  origin?: string;
 }
 
 const RECORD = 'pc/program.json';
@@ -42,8 +44,21 @@ const readRecord = (site: string): ProgramRecord | undefined =>
 
 /** Notes in a built site which program belongs to it. */
 export async function noteProgram(program: string, site: string): Promise<void> {
-  const { version } = JSON.parse(readFileSync(join(program, 'package.json'), 'utf8')) as { version: string };
-  await replaceFile(join(site, RECORD), JSON.stringify({ version, identity: await programIdentity(program) }));
+  const read = <T>(file: string): T => JSON.parse(readFileSync(join(program, file), 'utf8')) as T;
+  const { version } = read<{ version: string }>('package.json');
+  const { origin } = read<{ origin: string }>('release.json');
+  const record: ProgramRecord = { version, identity: await programIdentity(program), origin };
+  await replaceFile(join(site, RECORD), JSON.stringify(record));
+}
+
+/** Warns if the program still plays at the address for trying it at home, where players have no game. */
+export function checkOrigin(site: string): void {
+  const { origin } = readRecord(site) ?? {};
+  if (!origin || origin.startsWith('https:')) return;
+  console.log(
+    `The desktop program that players are offered looks for the game at ${origin}, where they won't find it: write ` +
+      'your HTTPS address as "origin" into app/release.json, then build and publish again.',
+  );
 }
 
 /** Warns if players have another program of the same version: they would never get the one of this site. */
@@ -55,5 +70,5 @@ export async function checkVersion(site: string, published: string): Promise<voi
       'raise it in app/package.json, then build and publish again.',
   );
   // What players have stays on record, so that this is said again until it is mended.
-  await replaceFile(join(site, RECORD), JSON.stringify(known));
+  await replaceFile(join(site, RECORD), JSON.stringify({ ...made, identity: known.identity }));
 }

@@ -8,7 +8,7 @@ import { digestOf, keepReplaced } from '../../art/kit/output.ts';
 import { channelKey, dropOld, filesOfRelease, readChannel, renewChannel, retire } from './channel.ts';
 import { renewRelease } from './desktop.ts';
 import { filesIn, replaceFile } from './files.ts';
-import { checkVersion } from './program-identity.ts';
+import { checkOrigin, checkVersion } from './program-identity.ts';
 
 /** Folders with digests as file names; their files never change. */
 const NAMED_BY_DIGEST = ['chunks', 'game/manifests', 'game/objects'];
@@ -34,6 +34,7 @@ export async function publishSite(site: string, folder: string, keys: string): P
     await renewChannel(site, channelKey(keys));
     await renewRelease(site, keys);
   }
+  checkOrigin(site);
   await checkVersion(site, folder);
   await retire(folder, filesOfRelease(site));
 
