@@ -9,8 +9,8 @@ interface LauncherEvent {
   totalBytes?: number;
 }
 
-/** The program adds it to the page. */
-declare const vesperunPC: LauncherBridge;
+/** The program adds it to the page. The window opens without it, and then loads the page again. */
+const { vesperunPC } = globalThis as { vesperunPC?: LauncherBridge };
 
 const button = document.querySelector<HTMLButtonElement>('#play')!;
 const label = button.querySelector('span')!;
@@ -67,7 +67,7 @@ function offerPlay(): void {
   say(READY);
 }
 
-vesperunPC.onStatus((event: LauncherEvent) => {
+vesperunPC?.onStatus((event: LauncherEvent) => {
   applyVersion(event);
   switch (event.type) {
     case 'launch-progress':
@@ -100,13 +100,13 @@ button.addEventListener('click', async () => {
   label.textContent = 'กำลังเข้าเมือง…';
   say(PREPARING);
   try {
-    await vesperunPC.action('play');
+    await vesperunPC?.action('play');
   } catch {
     offerRetry(FAILED);
   }
 });
 
-vesperunPC.action('status').then(
+vesperunPC?.action('status').then(
   (status) => applyVersion((status as { versionState: LauncherEvent }).versionState),
   () => offerRetry('เริ่มโปรแกรมไม่สำเร็จ กดเพื่อลองอีกครั้ง'),
 );
