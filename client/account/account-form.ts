@@ -5,6 +5,7 @@ import {
   USERNAME_MAX_LENGTH,
   validUsername,
 } from '../../shared/people/account-rules.ts';
+import { clientPlatformFromUserAgent } from '../../shared/people/client-platform.ts';
 import { complain } from '../kit/complain.ts';
 import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { flag, type Markup, markup } from '../kit/markup.ts';
@@ -285,7 +286,10 @@ function screen(mode: Mode, username: string, remember: boolean, legacyName?: st
     </div>
     <footer class="auth-footer">
       <span>เรื่องของคนที่ยังอยู่</span>
-      <span>เล่นผ่าน Browser · คอมและมือถือ · ไม่ต้องติดตั้งตัวเกม</span>
+      ${
+        clientPlatformFromUserAgent(navigator.userAgent) === 'browser' &&
+        markup`<span>เล่นผ่าน Browser · คอมและมือถือ · ไม่ต้องติดตั้งตัวเกม</span>`
+      }
       <span translate="no">DAY <b>047</b></span>
     </footer>`;
 }
