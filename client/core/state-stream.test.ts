@@ -193,6 +193,23 @@ describe('the feed', () => {
     expect([world.streams[0]!.closed, world.connection]).toEqual([true, [true, false]]);
   });
 
+  it('leaves a slow page half of its time, and shows it the newest state', async () => {
+    const world = new World();
+    const shown: number[] = [];
+    world.start({
+      onState({ time }) {
+        shown.push(time);
+        world.now += 300;
+      },
+    });
+    for (const time of [100, 200, 300]) world.say(full(time));
+    expect(shown).toEqual([100]);
+    await world.pass(299);
+    expect(shown).toEqual([100]);
+    await world.pass(1);
+    expect(shown).toEqual([100, 300]);
+  });
+
   it('backs off while the server fails, tells so once, and starts afresh', async () => {
     const world = new World();
     world.start();

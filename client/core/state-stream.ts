@@ -94,6 +94,7 @@ export function connectState({
   let stream: StreamClient | undefined;
   let pollTimer: unknown;
   let watchTimer: unknown;
+  let showTimer: unknown;
   let request: AbortController | undefined;
   let polling: number | undefined;
   let failures = 0;
@@ -153,6 +154,7 @@ export function connectState({
     stream = undefined;
     cancel(pollTimer);
     cancel(watchTimer);
+    cancel(showTimer);
     request?.abort();
     request = undefined;
     polling = undefined;
@@ -215,21 +217,44 @@ export function connectState({
       fallback();
       return;
     }
-    /** Applies what the stream has told, and shows the last of it. */
-    const hear = (...told: string[]): void => {
+    const orBreak = (work: () => void): void => {
       if (!current()) return;
       try {
-        const state = told.map((data) => decode(JSON.parse(data))).at(-1)!;
-        lastMessage = clock();
-        retryDelay = FIRST_RETRY;
-        retryAt = Infinity;
-        state.networkTransport = 'stream';
-        deliver(state);
+        work();
       } catch (error) {
         console.error(error);
         broken();
       }
     };
+    let newest: StateSnapshot | undefined;
+    let restsUntil = -Infinity;
+    /**
+     * Shows the newest state. As long as that took, the next one waits: on a slow device states would otherwise come
+     * faster than they are shown, and presses and answers would never get their turn.
+     */
+    const show = (): void => {
+      const state = newest;
+      if (!state) return;
+      const began = clock();
+      if (began < restsUntil) {
+        cancel(showTimer);
+        showTimer = schedule(() => orBreak(show), restsUntil - began);
+        return;
+      }
+      newest = undefined;
+      deliver(state);
+      restsUntil = 2 * clock() - began;
+    };
+    /** Applies what the stream has told, and shows the last of it. */
+    const hear = (...told: string[]): void =>
+      orBreak(() => {
+        newest = told.map((data) => decode(JSON.parse(data))).at(-1)!;
+        newest.networkTransport = 'stream';
+        lastMessage = clock();
+        retryDelay = FIRST_RETRY;
+        retryAt = Infinity;
+        show();
+      });
     stream.onmessage = ({ data }) => hear(data);
     stream.onerror = broken;
     const heard = early?.heard;
