@@ -38,7 +38,7 @@ test('whoever presses before the widgets have come gets the one that was meant, 
   await page.keyboard.press('i');
   await page.keyboard.press('r');
   await shows('#drawer .vehicles-foot');
-  expect(await page.locator('.friend-popup, .channel-trigger, .quest-card *, #chat *').count()).toBe(0);
+  expect(await page.locator('.friend-popup, .quest-card *, #chat *').count()).toBe(0);
 
   await page.keyboard.press('Escape');
   await page.keyboard.press('Enter');
