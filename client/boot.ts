@@ -14,7 +14,6 @@ import type { CharacterView } from './renderer/surface.ts';
 import { keepAim } from './kit/aim.ts';
 import { whenIdle } from './kit/idle.ts';
 import { readPreference } from './kit/local-preferences.ts';
-import { rememberFirstFiles } from './start/first-files.ts';
 import { loadingProgress } from './start/loading-progress.ts';
 import { withCharacterReturnFade } from './core/character-return-fade.ts';
 import { offerDownloads } from './core/client-downloads.ts';
@@ -60,7 +59,6 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   });
   const input = createInput(game, panels);
   const otherServices = mountServices(game, services, seenFirst);
-  void game.renderer.seen.then(rememberFirstFiles);
   void game.renderer.seen.then(() => whenIdle(otherServices));
   const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);

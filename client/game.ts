@@ -1,4 +1,3 @@
-import './first-files.ts';
 import { startGame } from './boot.ts';
 import { FEATURES } from './features.ts';
 import { ready } from './language/i18n.ts';

@@ -67,13 +67,16 @@ test('a refusal is final, an overload is tried three times past every stored cop
 
 test('what cannot be decoded, or has no digest, is left to an image element', async () => {
   const sources: string[] = [];
-  const makeImage = (source: string) => {
-    sources.push(source);
-    const decode = async (): Promise<void> => {
-      if (sources.length % 3) throw new Error('broken');
-    };
-    return { decode, removeAttribute() {} } as unknown as HTMLImageElement;
-  };
+  const makeImage = () =>
+    ({
+      set src(source: string) {
+        sources.push(source);
+      },
+      decode: async () => {
+        if (sources.length % 3) throw new Error('broken');
+      },
+      removeAttribute() {},
+    }) as unknown as HTMLImageElement;
   const decodeBitmap = async () => Promise.reject(new Error('broken'));
   const { load, asked } = loaderFor(async () => answer(), { makeImage, decodeBitmap });
   const url = `/assets/a.png?sha256=${DIGEST}`;

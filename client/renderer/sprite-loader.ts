@@ -1,4 +1,3 @@
-import { loadPicture } from '../start/first-files.ts';
 import { loadingProgress } from '../start/loading-progress.ts';
 import type { FrameRecord } from './art-formats.ts';
 import { lanes, within } from './images/lanes.ts';
@@ -16,7 +15,7 @@ export interface SpriteLoaderOptions {
   timeoutMs?: number;
   fetchImage?: Request;
   decodeBitmap?: (body: Blob) => Promise<ImageBitmap>;
-  makeImage?: (address: string) => HTMLImageElement;
+  makeImage?: () => HTMLImageElement;
   bitmapAvailable?: boolean;
   /** Awaited by each load before it begins. */
   beforeLoad?: () => Promise<unknown>;
@@ -44,7 +43,7 @@ export function createSpriteLoader({
   timeoutMs = 60_000,
   fetchImage = getImage,
   decodeBitmap = (body) => createImageBitmap(body),
-  makeImage = loadPicture,
+  makeImage = () => new Image(),
   bitmapAvailable = typeof createImageBitmap !== 'undefined',
   beforeLoad,
   atlas = spriteAtlas,
@@ -128,8 +127,9 @@ export function createSpriteLoader({
     let cause: unknown;
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
       if (attempt) await pause(PAUSE_MS * attempt);
-      const image = makeImage(attempt ? `${key}${key.includes('?') ? '&' : '?'}retry=${attempt}` : key);
+      const image = makeImage();
       try {
+        image.src = attempt ? `${key}${key.includes('?') ? '&' : '?'}retry=${attempt}` : key;
         await step(key, image.decode());
         return image;
       } catch (error) {

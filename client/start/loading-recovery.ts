@@ -1,4 +1,3 @@
-import { fetchFile } from './first-files.ts';
 import { words } from './gate-words.ts';
 
 /**
@@ -37,9 +36,7 @@ addresses.canParse ??= (text) => {
 const fetchAnything = window.fetch;
 window.fetch = (input, init) => {
   const path = cataloguePath(input);
-  const ask = (): Promise<Response> =>
-    path ? fetchCatalogue(path, input, init) : fetchAnything.call(window, input, init);
-  return typeof input === 'string' && input.startsWith('/assets/') ? fetchFile(input, ask) : ask();
+  return path ? fetchCatalogue(path, input, init) : fetchAnything.call(window, input, init);
 };
 
 function cataloguePath(input: RequestInfo | URL): string | undefined {

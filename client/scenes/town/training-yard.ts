@@ -5,7 +5,6 @@ import type { Figure, Painter } from '../../renderer/painters.ts';
 import { readSceneResource } from '../../renderer/scene-catalog.ts';
 import { serverTime } from '../../renderer/server-time.ts';
 import type { CharacterView, Picture, Stage } from '../../renderer/surface.ts';
-import { loadPicture } from '../../start/first-files.ts';
 import { drawSheared } from '../sheared.ts';
 
 /** Draws the exercise yard: floor, coach and people exercising. */
@@ -38,7 +37,8 @@ const COACH = 'coach';
 
 /** Loads a picture without a digest. */
 async function decode(path: string): Promise<Picture> {
-  const image = loadPicture(path);
+  const image = new Image();
+  image.src = path;
   await image.decode();
   return image;
 }
