@@ -18,27 +18,11 @@ type Field = { [Type in Wish]: keyof Wishes[Type] }[Wish];
 /** The fields of whatever command it is. */
 type Data = Partial<Record<Exclude<Field, keyof Envelope>, unknown>> & Partial<Envelope>;
 
-const LOCKED_BY_INTRODUCTION = new Set<Wish>([
-  'keys',
-  'move',
-  'interact',
-  'lootOpen',
-  'target',
-  'autoAttack',
-  'travel',
-]);
-const ENDS_TRAVEL = new Set<Wish>([
-  'keys',
-  'move',
-  'interact',
-  'lootOpen',
-  'target',
-  'autoAttack',
-  'cancelRest',
-  'sitRest',
-]);
-const STARTS_ROUTE = new Set<Wish>(['move', 'interact', 'lootOpen']);
+/** What players do with their character by hand. The page shows it before the server has answered. */
 const PREDICTED = new Set<Wish>(['keys', 'move', 'interact', 'lootOpen', 'target', 'autoAttack']);
+const LOCKED_BY_INTRODUCTION = new Set<Wish>([...PREDICTED, 'travel']);
+const ENDS_TRAVEL = new Set<Wish>([...PREDICTED, 'cancelRest', 'sitRest']);
+const STARTS_ROUTE = new Set<Wish>(['move', 'interact', 'lootOpen']);
 const WITHOUT_STATE = new Set<Wish>(['arrived', 'keys', 'move', 'target', 'attack']);
 
 const TIMEOUT = 4_000;
