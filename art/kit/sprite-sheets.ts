@@ -22,7 +22,8 @@ export function sheeted(out: Output): { noting: Output; sheets(name: string): Sp
 }
 
 const MAX_SHEET = 2048;
-const SHEET_WIDTH = 1536;
+/** Eight frames of a figure side by side, with their gaps. */
+const SHEET_WIDTH = 1543;
 
 /** Lays pictures on as few sheets as hold them, tallest first: a page asks for one file in place of hundreds. */
 export function packSheets(name: string, pictures: readonly SheetFrame[], out: Output): SpriteSheetPage[] {

@@ -56,6 +56,8 @@ const NEEDS: readonly (readonly [wants: (map: MapRecord) => unknown, ...paths: s
 
 type Images = Record<string, FrameRecord>;
 type Skins = Record<string, SkinRecord>;
+/** Some catalogues bring sheets of their own. */
+type Catalogs = Record<string, { sheets?: SpriteSheetPage[] }>;
 
 /** Reads the catalogues of the other families. */
 class Library {
@@ -143,13 +145,36 @@ function enemies(map: MapRecord, library: Library): ScenePackage['enemies'] {
   };
 }
 
-/** The map's scenery, and the pictures of the people and places that its catalogues name. */
-function sheets(map: MapRecord, images: Images, catalogs: unknown, library: Library, out: Output): SpriteSheetPage[] {
-  const frames = new Map([...Object.values(images), ...framesIn(catalogs)].map((frame) => [frame.path, frame]));
+/** What a map shows later, if at all: houses beyond its edges, a moving garage door, the inn's rooms. */
+const LATER = /\/(buildings-v3\/|garage-refresh-v2\/frames\/[1-9]|inn-renovation-v1\/(?!exterior))/;
+
+/**
+ * The map's scenery, and the pictures of the people and places that its catalogues name. What is shown later lies on sheets
+ * of its own, so that the map opens sooner.
+ */
+function sheets(map: MapRecord, images: Images, catalogs: Catalogs, library: Library, out: Output): SpriteSheetPage[] {
+  const scenery = Object.values(images);
+  const shown = new Set(scenery.map(({ path }) => path));
+  const elsewhere = new Set(
+    Object.values(catalogs).flatMap(({ sheets = [] }) =>
+      sheets.flatMap(({ sheet, frames }) => [sheet.path, ...Object.keys(frames)]),
+    ),
+  );
+  const frames = new Map([...scenery, ...framesIn(catalogs)].map((frame) => [frame.path, frame]));
   const drawn = [...frames.values()]
     .filter((frame): frame is SheetFrame['frame'] & FrameRecord => !!frame.sha256 && !frame.skipAtlas)
+    .filter(({ path }) => !elsewhere.has(path))
     .map((frame) => ({ frame, picture: library.picture(frame) }));
-  return packSheets(`map-scene-v1/sheets/${map.id}`, drawn, out);
+  const isLater = ({ frame: { path } }: SheetFrame): boolean => !map.indoor && LATER.test(path) && !shown.has(path);
+  const name = `map-scene-v1/sheets/${map.id}`;
+  return [
+    ...packSheets(
+      name,
+      drawn.filter((picture) => !isLater(picture)),
+      out,
+    ),
+    ...packSheets(`${name}-later`, drawn.filter(isLater), out),
+  ];
 }
 
 function framesIn(value: unknown): FrameRecord[] {
@@ -201,8 +226,10 @@ export default family<void>({
     const paths = NEEDS.flatMap(([wants, ...folders]) => (wants(map) ? folders : [])).map(
       (folder) => `${folder}/catalog.json`,
     );
-    const catalogs = Object.fromEntries(
-      [...new Set(paths)].map((path) => [`/assets/${path}`, library.read(path)]).filter(([, content]) => content),
+    const catalogs: Catalogs = Object.fromEntries(
+      [...new Set(paths)]
+        .map((path) => [`/assets/${path}`, library.read<Catalogs[string]>(path)!] as const)
+        .filter(([, content]) => content),
     );
     const scene: ScenePackage = {
       version: 1,

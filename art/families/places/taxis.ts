@@ -204,7 +204,8 @@ export default family<Drawn>({
           }),
         },
       ]);
-      const idle = frame(out, `${home}/idle/0.png`, shown(waiting));
+      // Every driver waits, few slap: the picture of those who wait lies with the map's own.
+      const idle = frame(output, `${home}/idle/0.png`, shown(waiting));
       if (id === 'original') out.picture('motorbike-taxi-v1/driver-bike.png', shown(waiting));
       const rank: Rank = { idle, attacks: Object.fromEntries(slaps) };
       const rides = Object.fromEntries(VIEWS.map((way) => [way, freeRide(out, folder, driver, way)]));
