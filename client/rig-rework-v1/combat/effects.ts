@@ -35,7 +35,8 @@ export class RigEffects {
   private mask: HTMLCanvasElement | undefined;
 
   update(snapshot: StateSnapshot, drawn?: number, shown?: Parameters<CombatDetails['update']>[3]): void {
-    const { self, time } = snapshot;
+    const { self, time, enemies } = snapshot;
+    if (enemies?.length) this.art.expect();
     if (this.hits.map !== self.mapId || time < this.hits.clock) this.trails.clear();
     this.details.update(snapshot, this.hits.ingest(snapshot, drawn), drawn, shown);
     const here = new Set(playersOf(snapshot).flatMap(({ id, dead, online }) => (dead || online === false ? [] : [id])));

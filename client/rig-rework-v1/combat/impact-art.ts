@@ -1,3 +1,4 @@
+import { sceneWorkGate } from '../../renderer/pacing/scene-work-gate.ts';
 import type { ConfirmedHit } from '../policy.ts';
 
 /** The moment in which a blow lands as a picture of six frames, one row for each kind of weapon. */
@@ -49,14 +50,21 @@ function sizeOf(type: string | undefined): number {
 
 export class ImpactArt {
   private picture: ImageBitmap | undefined;
+  private expected = false;
 
-  /** Without the picture, or with one of another size, every blow is drawn as a shape. */
-  constructor() {
-    if (typeof createImageBitmap !== 'undefined') this.load().catch(() => {});
+  /**
+   * Loads the picture once a fight is near, as it is large. Without it, or with one of another size, every blow is drawn as
+   * a shape.
+   */
+  expect(): void {
+    if (this.expected || typeof createImageBitmap === 'undefined') return;
+    this.expected = true;
+    this.load().catch(() => {});
   }
 
   /** Out of its file it is unpacked beside the page, out of an element on it. */
   private async load(): Promise<void> {
+    await sceneWorkGate.whenIdle();
     const reply = await fetch(IMPACT_ATLAS.path);
     const picture = await createImageBitmap(await reply.blob());
     if (picture.width === IMPACT_ATLAS.width && picture.height === IMPACT_ATLAS.height) this.picture = picture;
@@ -71,6 +79,7 @@ export class ImpactArt {
     age: number,
   ): boolean {
     const frame = impactFrame(weaponType as string | undefined, age);
+    this.expect();
     if (!frame || !this.picture) return false;
     const size = sizeOf(weaponType as string | undefined) * zoom;
     ctx.save();
