@@ -19,7 +19,7 @@ import { visibleTownDraws } from './scene/culling.ts';
 import { orderSceneDraws } from './scene/draw-order.ts';
 import { drawSceneRecords } from './scene/paint-records.ts';
 import { drawRoomWalls } from './scene/room-walls.ts';
-import type { BodyArea, DrawRecord, HitArea, Presented } from './surface.ts';
+import type { BodyArea, DrawRecord, HitArea, Picture, Presented } from './surface.ts';
 
 const LONGEST_STEP = 0.1;
 const CAMERA_PACE = 8;
@@ -160,12 +160,18 @@ function paintGround(stage: Renderer, now: number): void {
 }
 
 function paintTerrain(stage: Renderer): void {
-  const { ctx, terrain, terrainOrigin, zoom, project } = stage;
+  const { terrain, terrainOrigin } = stage;
   if (!terrain?.width) return;
   if (stage.terrainInPart) layBareGround(stage);
-  const at = project(0, 0);
-  const { width, height } = terrain;
-  ctx.drawImage(terrain, at.x - terrainOrigin.x * zoom, at.y - terrainOrigin.y * zoom, width * zoom, height * zoom);
+  layGround(stage, terrain, terrainOrigin);
+  for (const { canvas, origin } of stage.terrainPanes) layGround(stage, canvas, origin);
+}
+
+function layGround(stage: Renderer, painted: Picture, origin: Point): void {
+  const { ctx, zoom } = stage;
+  const at = stage.project(0, 0);
+  const [x, y, w, h] = [at.x - origin.x * zoom, at.y - origin.y * zoom, painted.width * zoom, painted.height * zoom];
+  if (x < stage.width && y < stage.height && x + w > 0 && y + h > 0) ctx.drawImage(painted, x, y, w, h);
 }
 
 /** Draws the player's route, starting where the character is drawn. */

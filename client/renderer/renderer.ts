@@ -68,7 +68,7 @@ import { loadRenderer, loadWithRetry } from './scene/startup.ts';
 import type { Progress } from './scene/startup.ts';
 import { StaticDrawCache, TownSceneCache } from './scene/static-draws.ts';
 import { showSceneStatus } from './scene/status.ts';
-import type { Ground } from './scene/terrain.ts';
+import type { Ground, Stamps } from './scene/terrain.ts';
 import { TrainingMatVisibility } from './scene/training-mats.ts';
 import { beginMapSceneTransition } from './scene/transition.ts';
 import { fetchRenderSettings, saveRenderSettings } from './settings-store.ts';
@@ -162,8 +162,10 @@ export class Renderer implements Stage, FrameClock {
 
   terrain: Picture | undefined;
   terrainOrigin: Point = { x: 0, y: 0 };
-  /** The ground is painted only where the player could see it at first. */
+  /** The ground is painted only where the player could see it at first. The rest is laid around it in panes. */
   terrainInPart = false;
+  terrainPanes: Ground[] = [];
+  terrainStamps: Stamps = new Map();
   readonly terrainSurface = new ImmutableSurface();
   /** The ground of a map that is being prepared. */
   nextGround: Ground | undefined;
@@ -412,7 +414,10 @@ export class Renderer implements Stage, FrameClock {
   dropTerrain(): void {
     this.terrainSurface.release();
     if (this.terrain instanceof HTMLCanvasElement) emptied(this.terrain);
+    for (const { canvas } of this.terrainPanes) emptied(canvas);
+    this.terrainStamps.forEach(emptied);
     this.terrain = undefined;
+    this.terrainPanes = [];
   }
 
   sceneStatus(message: string, retry = false, error?: unknown): void {

@@ -20,6 +20,7 @@ function arrival() {
     images: {},
     manifest: { images: {} },
     terrainSurface: { prepare: async () => false },
+    terrainPanes: [],
     dropTerrain: () => void (renderer.terrain = undefined),
   } as unknown as Renderer;
   const enter = async (): Promise<void> => {
@@ -43,7 +44,18 @@ test('a map opens on what its player sees, and all of its ground follows', async
   await enter();
   const [width, height] = sizeOf(renderer)!;
   expect([width! < w / 2, height! < h, renderer.terrainInPart]).toEqual([true, true, true]);
-  expect([await completeGround(renderer), sizeOf(renderer), renderer.terrainInPart]).toEqual([true, [w, h], false]);
+  expect([await completeGround(renderer), renderer.terrainInPart]).toEqual([true, false]);
+  const { terrain, terrainOrigin, terrainPanes } = renderer;
+  const painted = [{ canvas: terrain!, origin: terrainOrigin }, ...terrainPanes];
+  const isPainted = (x: number, y: number): boolean =>
+    painted.some(({ canvas, origin }) => {
+      const [left, top] = [(x - y) * 36 + origin.x, (x + y) * 18 + origin.y];
+      return left >= 0 && top >= 0 && left <= canvas.width && top <= canvas.height;
+    });
+  const bare: string[] = [];
+  for (let y = 0; y <= port.height; y += 0.5)
+    for (let x = 0; x <= port.width; x += 0.5) if (!isPainted(x, y)) bare.push(`${x},${y}`);
+  expect(bare).toEqual([]);
 });
 
 test('whoever rides off before all of it is painted finds ground there, and where it is painted none is laid again', async () => {

@@ -7,7 +7,7 @@ import { emptied } from '../images/canvas.ts';
 import { inOneGo, inSlices, type SlicedWork } from '../pacing/slices.ts';
 import { rowsOf } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
-import { type Ground, groundArea, paintGround } from './terrain.ts';
+import { type Ground, groundArea, isTileIn, paintGround } from './terrain.ts';
 
 /** When a map opens, only the visible ground is painted. The rest follows while the player looks around. */
 
@@ -81,16 +81,68 @@ export function buildTerrain(renderer: Renderer): void {
   lay(renderer, nextGround?.mapId === world.id ? nextGround : inOneGo(paintGround(renderer, world)));
 }
 
-/** Paints the rest of the ground; returns whether the player is still on the map. */
+/** Side of a pane in isometric pixels: painting one takes no longer than a frame, however slow its memory is. */
+const PANE = { w: 1024, h: 512 };
+/** Panes overlap, so that no gaps are visible at any zoom. */
+const OVERLAP = 2;
+/** What stands on a tile reaches so far beyond it. */
+const TALLEST = 160;
+
+/**
+ * Paints the rest of the ground around what is painted, the nearest pane first; returns whether the player is still on the
+ * map.
+ */
 export async function completeGround(renderer: Renderer): Promise<boolean> {
-  const { world, terrain, terrainInPart } = renderer;
-  if (terrainInPart) {
-    const isShown = (): boolean => renderer.terrain === terrain && isAwaited(renderer, world);
-    const ground = await inSlices(whilst(isShown, paintGround(renderer, world)));
-    if (ground && isShown()) lay(renderer, ground);
-    else if (ground) emptied(ground.canvas);
+  const { world, terrain, terrainPanes, terrainStamps } = renderer;
+  const isShown = (): boolean => renderer.terrainPanes === terrainPanes && isAwaited(renderer, world);
+  if (terrain && renderer.terrainInPart) {
+    const { x, y } = renderer.terrainOrigin;
+    const waiting = panesAround(groundArea(world), { x: -x, y: -y, w: terrain.width, h: terrain.height }).filter(
+      (pane) => holdsGround(world, pane),
+    );
+    while (waiting.length && isShown()) {
+      const [pane] = waiting.splice(nearest(waiting, renderer.latestState!.self), 1);
+      const ground = await inSlices(whilst(isShown, paintGround(renderer, world, pane, terrainStamps)));
+      if (ground && isShown()) terrainPanes.push(ground);
+      else if (ground) emptied(ground.canvas);
+    }
+    if (isShown()) renderer.terrainInPart = false;
   }
   return renderer.world === world && isAwaited(renderer, world);
+}
+
+/** All of an area but its painted part, cut into panes. */
+function panesAround(whole: Rect, painted: Rect): Rect[] {
+  const [right, bottom] = [painted.x + painted.w, painted.y + painted.h];
+  const [end, foot] = [whole.x + whole.w, whole.y + whole.h];
+  return [
+    ...panesIn(whole.x, whole.y, end, painted.y),
+    ...panesIn(whole.x, painted.y, painted.x, bottom),
+    ...panesIn(right, painted.y, end, bottom),
+    ...panesIn(whole.x, bottom, end, foot),
+  ];
+}
+
+function panesIn(left: number, top: number, right: number, bottom: number): Rect[] {
+  const panes: Rect[] = [];
+  for (let y = top; y < bottom; y += PANE.h)
+    for (let x = left; x < right; x += PANE.w) {
+      const [w, h] = [Math.min(PANE.w, right - x), Math.min(PANE.h, bottom - y)];
+      panes.push({ x: x - OVERLAP, y: y - OVERLAP, w: w + 2 * OVERLAP, h: h + 2 * OVERLAP });
+    }
+  return panes;
+}
+
+/** A map is a diamond: the corners of its area are empty. */
+function holdsGround({ width, height }: MapRecord, pane: Rect): boolean {
+  for (let y = 0; y < height; y++) for (let x = 0; x < width; x++) if (isTileIn(pane, x, y, TALLEST)) return true;
+  return false;
+}
+
+function nearest(panes: readonly Rect[], { x, y }: Point): number {
+  const [across, down] = [(x - y) * 36, (x + y) * 18];
+  const far = panes.map((pane) => Math.hypot(pane.x + pane.w / 2 - across, pane.y + pane.h / 2 - down));
+  return far.indexOf(Math.min(...far));
 }
 
 function* whilst<Result>(isWanted: () => boolean, work: SlicedWork<Result>): SlicedWork<Result | undefined> {
@@ -102,12 +154,12 @@ function* whilst<Result>(isWanted: () => boolean, work: SlicedWork<Result>): Sli
   return undefined;
 }
 
-function lay(renderer: Renderer, { canvas, origin, inPart }: Ground): void {
+function lay(renderer: Renderer, { canvas, origin, inPart, stamps }: Ground): void {
   renderer.dropTerrain();
   renderer.terrain = canvas;
   renderer.terrainOrigin = origin;
   renderer.terrainInPart = inPart;
-  if (inPart) return;
+  renderer.terrainStamps = stamps;
   void renderer.terrainSurface.prepare(
     canvas,
     (prepared) => renderer.terrain === prepared,

@@ -1,7 +1,7 @@
 import { expansionRoadContains } from '../../../shared/districts/expansion-road-shapes.ts';
 import type { MapRecord, MapRoad, Point, Rect } from '../../../shared/types/world.ts';
 import type { Box, FrameRecord } from '../art-formats.ts';
-import { emptied, makeDrawing } from '../images/canvas.ts';
+import { makeDrawing } from '../images/canvas.ts';
 import { rowsOf } from '../painters.ts';
 import type { SlicedWork } from '../pacing/slices.ts';
 import type { Picture, Stage } from '../surface.ts';
@@ -14,6 +14,8 @@ export interface Ground {
   origin: Point;
   /** Whether only a part is painted. */
   inPart: boolean;
+  /** For the rest of the same ground. */
+  stamps: Stamps;
 }
 
 interface Texture {
@@ -33,21 +35,24 @@ const BLEED = 36.5;
 const SPREAD = 4;
 
 /** Paints the ground or a part of it, tile by tile. Rooms with a floor picture don't need it. */
-export function* paintGround(stage: Stage, map: MapRecord, area = groundArea(map)): SlicedWork<Ground> {
+export function* paintGround(
+  stage: Stage,
+  map: MapRecord,
+  area = groundArea(map),
+  stamps: Stamps = new Map(),
+): SlicedWork<Ground> {
   if (rowsOf('room').some(({ when }) => when(map, stage)))
-    return { mapId: map.id, canvas: makeDrawing(1, 1).canvas, origin: { x: 0, y: 0 }, inPart: false };
+    return { mapId: map.id, canvas: makeDrawing(1, 1).canvas, origin: { x: 0, y: 0 }, inPart: false, stamps };
   const { width, height } = map;
   const { canvas, ctx } = makeDrawing(area.w, area.h);
   const origin = { x: -area.x, y: -area.y };
   // Give the painters a stage with this map, as another one is still shown.
   const there: Stage = Object.create(stage, { world: { value: map } });
-  const stamps: Stamps = new Map();
   for (let y = 0; y < height; y++) for (let x = 0; x < width; x++) if (layTile(there, ctx, stamps, x, y, area)) yield;
-  stamps.forEach(emptied);
   for (const road of map.roads) if (road.shape === 'ellipse-ring') paintRing(there, ctx, origin, road);
   ctx.translate(origin.x, origin.y);
   for (const mark of rowsOf('marks')) yield* mark(there, ctx, () => 1);
-  return { mapId: map.id, canvas, origin, inPart: isPart(area, groundArea(map)) };
+  return { mapId: map.id, canvas, origin, inPart: isPart(area, groundArea(map)), stamps };
 }
 
 /** Draws a tile if it is in the area; the context's origin is the area's corner. */
@@ -59,12 +64,20 @@ export function layTile(
   y: number,
   area: Rect,
 ): boolean {
+  if (!isTileIn(area, x, y)) return false;
   const sx = (x - y) * HALF_WIDTH - area.x;
   const sy = (x + y + 1) * HALF_HEIGHT - area.y;
-  if (sx < -STAMP.x || sy < -STAMP.y || sx > area.w + STAMP.x || sy > area.h + STAMP.y) return false;
   ctx.drawImage(stampOf(stage, stamps, x, y), sx - STAMP.x, sy - STAMP.y);
   for (const paint of rowsOf('tile')) paint(stage, ctx, x, y, sx, sy);
   return true;
+}
+
+/** Whether a tile, or what stands up to `margin` pixels beside it, reaches into an area. */
+export function isTileIn(area: Rect, x: number, y: number, margin = 0): boolean {
+  const sx = (x - y) * HALF_WIDTH - area.x;
+  const sy = (x + y + 1) * HALF_HEIGHT - area.y;
+  const [aside, above] = [STAMP.x + margin, STAMP.y + margin];
+  return sx >= -aside && sy >= -above && sx <= area.w + aside && sy <= area.h + above;
 }
 
 /** The area of a map in isometric pixels, with room for things on its edges. */

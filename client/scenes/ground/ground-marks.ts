@@ -5,8 +5,9 @@ import { assetUrl, loadSprite, spriteCache } from '../../renderer/sprite-loader.
 import type { Picture, Stage } from '../../renderer/surface.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { groundFrame, type GroundLook, groundLook } from './look.ts';
+import { heldBy, type IsHeld } from './held.ts';
 import { type Mark, type Plan, planOf } from './plan.ts';
-import { drawMark, type GroundSheet, isFlat } from './sheet.ts';
+import { drawMark, type GroundSheet, isFlat, placeOf } from './sheet.ts';
 import type { Survey } from './survey.ts';
 import type { Lines, Where } from './table.ts';
 import { tearEdges } from './torn-edges.ts';
@@ -54,9 +55,10 @@ function* paintMarks(
   const { width, height, indoor, floor, dungeon } = world;
   // For a neighbouring map, which is partly visible, don't paint the edge between the maps.
   const ends = shown(0, 0) === 1 && shown(width, height) === 1 && !(indoor || floor || dungeon || look.table.border);
-  const ground: Ground = { ctx, survey, image, sheet: look.sheet, shown };
+  const isHeld = heldBy(ctx);
+  const ground: Ground = { ctx, survey, image, sheet: look.sheet, shown, isHeld };
   yield* paintAll(ground, marks.slice(0, flat));
-  if (ends) yield* tearEdges(ctx, survey);
+  if (ends) yield* tearEdges(ctx, survey, isHeld);
   yield* paintAll(ground, marks.slice(flat));
 }
 
@@ -66,13 +68,16 @@ interface Ground {
   image: Picture;
   sheet: GroundSheet;
   shown: (x: number, y: number) => number;
+  isHeld: IsHeld;
 }
 
-function* paintAll({ ctx, survey, image, sheet, shown }: Ground, marks: Plan['marks']): SlicedWork<void> {
+function* paintAll(ground: Ground, marks: Plan['marks']): SlicedWork<void> {
+  const { ctx, survey, image, sheet, shown } = ground;
   let painted = 0;
   let only: Where | undefined;
   ctx.save();
   for (const mark of marks) {
+    if (!isOnCanvas(ground, mark)) continue;
     const kind = 'lines' in mark ? undefined : mark.only;
     if (kind !== only) {
       ctx.restore();
@@ -86,6 +91,12 @@ function* paintAll({ ctx, survey, image, sheet, shown }: Ground, marks: Plan['ma
   ctx.restore();
   ctx.globalAlpha = 1;
   ctx.globalCompositeOperation = 'source-over';
+}
+
+function isOnCanvas({ isHeld, sheet: { marks } }: Ground, mark: Plan['marks'][number]): boolean {
+  if ('lines' in mark) return true;
+  const frame = own(marks, mark.picture);
+  return frame !== undefined && isHeld(...placeOf(frame, (mark.x - mark.y) * 36, (mark.x + mark.y) * 18));
 }
 
 /** Flat pictures are cut at the edge of the ground. */

@@ -21,13 +21,20 @@ export interface GroundSheet {
 
 export const isFlat = ([, , , , , , across]: MarkFrame): boolean => across === 0;
 
-/** Draws a mark with its anchor at (x, y), in isometric pixels. */
-export function drawMark(
-  ctx: CanvasRenderingContext2D,
-  image: Picture,
-  [left, top, width, height, pivotX, pivotY]: MarkFrame,
+/** Where a mark lies whose anchor is at (x, y), in isometric pixels. */
+export const placeOf = (
+  [, , width, height, pivotX, pivotY]: MarkFrame,
   x: number,
   y: number,
-): void {
-  ctx.drawImage(image, left, top, width, height, Math.round(x) - pivotX, Math.round(y) - pivotY, width, height);
+): [x: number, y: number, width: number, height: number] => [
+  Math.round(x) - pivotX,
+  Math.round(y) - pivotY,
+  width,
+  height,
+];
+
+/** Draws a mark with its anchor at (x, y), in isometric pixels. */
+export function drawMark(ctx: CanvasRenderingContext2D, image: Picture, frame: MarkFrame, x: number, y: number): void {
+  const [left, top, width, height] = frame;
+  ctx.drawImage(image, left, top, width, height, ...placeOf(frame, x, y));
 }

@@ -2,6 +2,7 @@ import type { Edge, MapRecord } from '../../../shared/types/world.ts';
 import type { SlicedWork } from '../../renderer/pacing/slices.ts';
 import { neighborPlacements } from '../neighbors/placements.ts';
 import { chanceAt } from './chance.ts';
+import type { IsHeld } from './held.ts';
 import type { Survey } from './survey.ts';
 
 /** Draws broken edges where no other map follows: with earth below, and dripping water. */
@@ -28,25 +29,26 @@ const sidesOf = ({ width, height }: MapRecord): Side[] => [
   { edge: 'east', from: [width, 0], way: 'y', near: true },
 ];
 
-export function* tearEdges(ctx: CanvasRenderingContext2D, survey: Survey): SlicedWork<void> {
+export function* tearEdges(ctx: CanvasRenderingContext2D, survey: Survey, isHeld: IsHeld): SlicedWork<void> {
   const { map } = survey;
   const joined = new Set(neighborPlacements(map.id).flatMap(({ mode, edge }) => (mode === 'edge' ? edge : [])));
   for (const side of sidesOf(map)) {
-    if (!joined.has(side.edge)) yield* tear(ctx, survey, side);
+    if (!joined.has(side.edge)) yield* tear(ctx, survey, side, isHeld);
   }
 }
 
 type Piece = readonly [x: number, y: number, w: number, h: number];
 
-function* tear(ctx: CanvasRenderingContext2D, survey: Survey, side: Side): SlicedWork<void> {
+function* tear(ctx: CanvasRenderingContext2D, survey: Survey, side: Side, isHeld: IsHeld): SlicedWork<void> {
   const { gone, soil, depths } = breakOff(survey, side);
+  const isOnCanvas = (piece: Piece): boolean => isHeld(...piece);
   yield;
   ctx.save();
   ctx.globalCompositeOperation = 'destination-out';
-  yield* fillAll(ctx, '#000', gone);
+  yield* fillAll(ctx, '#000', gone.filter(isOnCanvas));
   ctx.globalCompositeOperation = 'destination-over';
-  yield* fillAll(ctx, EARTH[0], soil);
-  yield* fillAll(ctx, EARTH[1], depths);
+  yield* fillAll(ctx, EARTH[0], soil.filter(isOnCanvas));
+  yield* fillAll(ctx, EARTH[1], depths.filter(isOnCanvas));
   ctx.restore();
 }
 
