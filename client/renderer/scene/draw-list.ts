@@ -84,9 +84,8 @@ class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
   }
 
   draw(): void {
-    if (!this.arrives) return this.paint(this.thing);
-    this.arrives = false;
-    this.stage.newcomers.show(() => this.paint(this.thing));
+    if (this.arrives) this.arrives = !this.stage.newcomers.show(() => this.paint(this.thing));
+    else this.paint(this.thing);
   }
 
   visible(): boolean {

@@ -14,8 +14,9 @@ test.each([
     let waiting = Array.from({ length: 40 }, (_, i) => ({ position: { x: (i * 17) % 40, y: 0 } }) as DrawRecord);
     const frames: number[][] = [];
     while (waiting.length) {
-      const came = newcomers.admit([...waiting], { x: 0, y: 0 }, frameMs);
-      for (const _who of came) newcomers.show(() => (now += each));
+      const came = newcomers
+        .admit([...waiting], { x: 0, y: 0 }, frameMs)
+        .filter(() => newcomers.show(() => (now += each)));
       waiting = waiting.filter((who) => !came.includes(who));
       frames.push(came.map(({ position }) => position!.x).toSorted((a, b) => a - b));
     }

@@ -16,21 +16,31 @@ const WEIGHT = 0.2;
  */
 export class Newcomers {
   private each = 2;
+  private lastMs = 0;
+  /** What is left of the time for this frame. */
+  private left = 0;
 
   /** The new people to draw in this frame; `frameMs` is the duration of the last one. */
   admit(arriving: DrawRecord[], from: Point, frameMs: number): readonly DrawRecord[] {
     // The page's first frame has enough to do: the city is seen, and everybody comes with the next one.
     if (!frameMs) return [];
-    const room = Math.max(LEAST, Math.floor(Math.max(ROOM_MS, frameMs / 2) / this.each));
+    // A single frame may be long for any reason.
+    this.left = Math.max(ROOM_MS, Math.min(frameMs, this.lastMs) / 2);
+    this.lastMs = frameMs;
+    const room = Math.max(LEAST, Math.floor(this.left / this.each));
     if (arriving.length <= room) return arriving;
     const away = ({ position: at }: DrawRecord): number => (at ? Math.hypot(at.x - from.x, at.y - from.y) : 0);
     return arriving.sort((a, b) => away(a) - away(b)).slice(0, room);
   }
 
-  show(draw: () => void): void {
+  /** Draws somebody new; returns false if those before took all of the time, and the next frame must do it. */
+  show(draw: () => void): boolean {
+    if (this.left <= 0) return false;
     const began = performance.now();
     draw();
     const took = performance.now() - began;
+    this.left -= took;
     if (took > SEEN_MS) this.each += (took - this.each) * WEIGHT;
+    return true;
   }
 }

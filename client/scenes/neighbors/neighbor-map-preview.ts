@@ -3,7 +3,7 @@ import type { MapRecord, Rect } from '../../../shared/types/world.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import { emptied } from '../../renderer/images/canvas.ts';
 import { sceneWorkGate } from '../../renderer/pacing/scene-work-gate.ts';
-import { inSlices } from '../../renderer/pacing/slices.ts';
+import { inSlices, othersTurn } from '../../renderer/pacing/slices.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
 import { traceDiamond } from '../../renderer/scene/terrain.ts';
@@ -93,6 +93,7 @@ class Layers {
 
   private async build(stage: Stage, art: NeighborArt, placement: Placement, at: number): Promise<void> {
     const { world } = stage;
+    await othersTurn();
     const work = inSlices(paintLayer(stage, galleryOf(stage, art), placement));
     const layer = await work.catch((error: unknown) => void console.error('Neighbour failed', error));
     if (this.world !== world) return void (layer && emptied(layer.canvas));
