@@ -268,7 +268,8 @@ const STAGES = Object.keys(MOODS) as MoodName[];
 
 const PICTURES: Record<string, () => Raster> = {
   ...TABLEAUX,
-  'loading-bangkok-v1/city': () => market(1280, 720, 'night', [520, 250]),
+  'loading-bangkok-v1/city': () => waiting(),
+  'loading-bangkok-v1/city-upright': () => crop(waiting(), UPRIGHT),
   'landing/safehouse': safehouse,
   'launcher-art/bangkok-rain': lastTrain,
   'quest-chapter-2-pixellab-v1/cover': factoryGate,
@@ -284,20 +285,19 @@ const PICTURES: Record<string, () => Raster> = {
   ),
 };
 
-/** The same market while people wait for the game: everybody has something to tell. */
+/** The market while people wait for the game: soon everybody has something to tell. */
 const EVENING = 'loading-bangkok-v1/evening';
 const MOMENTS = 8;
 /** A phone held upright shows no more of it, and its browser keeps all moments in memory. */
 const UPRIGHT = { left: 437, top: 0, right: 843, bottom: 720 };
 
-const evening = (): Raster[] =>
-  Array.from({ length: MOMENTS }, (_, i) => market(1280, 720, 'night', [520, 250], i / MOMENTS));
+const waiting = (moment = 0): Raster => market(1280, 720, 'night', [520, 250], moment / MOMENTS);
 
 export default family<void>({
   parts: [...Object.keys(PICTURES), EVENING],
   draw(path, out) {
     if (path !== EVENING) return out.picture(`${path}.png`, PICTURES[path]!());
-    const moments = evening();
+    const moments = Array.from({ length: MOMENTS }, (_, i) => waiting(i));
     out.file(`${path}.png`, movingPng(moments, 180));
     out.file(
       `${path}-upright.png`,
