@@ -27,7 +27,11 @@ export function redraw(region: HTMLElement, markup: Markup): boolean {
 
 /** Like `redraw`, but changes only the differences, for regions whose numbers change often. */
 export function revise(region: HTMLElement, markup: Markup, revision?: Revision): boolean {
-  return draw(region, markup, (before) => amend(region, before, markup.text), revision);
+  const write = (before: string): void => {
+    if (before) amend(region, before, markup.text);
+    else region.innerHTML = markup.text;
+  };
+  return draw(region, markup, write, revision);
 }
 
 const drawn = new WeakSet<HTMLElement>();
@@ -39,7 +43,7 @@ function draw(
   { settle, instead, remembers }: Revision = {},
 ): boolean {
   const before = region.childNodes.length ? lastWritten(region, 'markup') : '';
-  if (before === text && region.childNodes.length) return false;
+  if (before === text) return false;
   const kept = region.childNodes.length ? captureDrawerInteraction(region) : undefined;
   // Reading scroll positions is slow, and a region drawn for the first time has none.
   const scroll = drawn.has(region) ? captureScroll(region) : [];
