@@ -26,6 +26,8 @@ let language: Language = 'th';
 let requests = 0;
 let content: ReadonlyMap<string, string> = new Map();
 let contentRules: readonly ContentRule[] = [];
+/** The rules that can match a text, by its first letter: one in five. */
+const rulesByLetter = new Map<string, readonly ContentRule[]>();
 let contentTask: Promise<void> | undefined;
 let loadError: unknown;
 const results = new Map<string, string>();
@@ -40,6 +42,7 @@ export function ensureEnglish(): Promise<void> {
     (tables) => {
       content = tables.CONTENT_ENGLISH;
       contentRules = [...tables.LATEST_PATTERNS, ...tables.CONTENT_PATTERNS];
+      rulesByLetter.clear();
       loadError = undefined;
     },
     (error: unknown) => {
@@ -161,6 +164,16 @@ function patterned(core: string): string | undefined {
 
 const isOnePiece = (value: string | undefined): boolean => !value || !SEPARATORS.test(value);
 
+function rulesFor(core: string): readonly ContentRule[] {
+  const letter = core.charAt(0);
+  let rules = rulesByLetter.get(letter);
+  if (!rules) {
+    rules = contentRules.filter(({ prefix }) => !prefix || prefix.startsWith(letter));
+    rulesByLetter.set(letter, rules);
+  }
+  return rules;
+}
+
 /** The result of the first matching rule whose translation fits. */
 function ruled(
   core: string,
@@ -168,7 +181,7 @@ function ruled(
   depth: number,
   suits: (english: string, values: readonly string[], rule: ContentRule) => boolean = () => true,
 ): string | undefined {
-  for (const rule of contentRules) {
+  for (const rule of rulesFor(core)) {
     const groups = matches(rule, core);
     if (!groups) continue;
     const inner = depth < DEPTH_LIMIT;

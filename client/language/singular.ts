@@ -23,10 +23,13 @@ const ranked = (english: string): string =>
   );
 
 /** A row says "every {0} seconds" for every number; for one it reads "every second". */
-export const singular = (english: string): string =>
-  ranked(english)
+export const singular = (english: string): string => {
+  const text = ranked(english);
+  if (!text.includes('1 ')) return text;
+  return text
     .replace(ONE, (_, between: string, plural: string) => `1${between}${singularOf(plural)}`)
     .replace(/\bevery 1 /g, 'every ');
+};
 
 const PLURALS = new Map(COUNTED.split(/\s+/).map((plural) => [singularOf(plural), plural]));
 
