@@ -10,8 +10,8 @@ import type { SelfState } from '../../../shared/types/self.ts';
 export interface QuestBook {
   active: QuestEntry[];
   completed: QuestEntry[];
-  /** All episodes of both chapters, including later ones. */
-  chapters: readonly [QuestEntry[], QuestEntry[]];
+  /** All episodes of both chapters, including later ones. They are many, and listed only for whoever opens the journal. */
+  readonly chapters: readonly [QuestEntry[], QuestEntry[]];
 }
 
 export function questBook(player: SelfState, names: Names): QuestBook {
@@ -29,7 +29,9 @@ export function questBook(player: SelfState, names: Names): QuestBook {
   return {
     active: [...first.filter(isOpen), ...doctor.active, ...story.active, ...journeys.filter(isOpen)],
     completed: [...first.filter(isDone), ...doctor.completed, ...story.completed, ...journeys.filter(isDone)],
-    chapters: [dojoChapterEntries(player, names, 1), dojoChapterEntries(player, names, 2)],
+    get chapters() {
+      return [dojoChapterEntries(player, names, 1), dojoChapterEntries(player, names, 2)] as const;
+    },
   };
 }
 

@@ -87,20 +87,20 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
     const work = questWorkSignature(player);
     if (work === workSignature) return;
     if (player.id !== playerId) meet(player.id);
-    const now = questBook(player, names);
-    const signature = JSON.stringify(now);
+    const before = book;
+    book = questBook(player, names);
+    const signature = JSON.stringify([book.active, book.completed]);
     if (signature !== bookSignature) {
-      const finished = new Set(now.completed.map(({ id }) => id));
-      if (book.active.some(({ id }) => finished.has(id))) open.clear();
-      book = now;
+      const finished = new Set(book.completed.map(({ id }) => id));
+      if (before.active.some(({ id }) => finished.has(id))) open.clear();
       bookSignature = signature;
       const pinned = pins.byHand ? book.active.filter(({ id }) => pins.pinned.includes(id)) : [nextErrand(book)];
       pins.pinned = pinned.flatMap((quest) => quest?.id ?? []);
       for (const badge of document.querySelectorAll('[data-quest-count]'))
         badge.textContent = book.active.length ? String(book.active.length) : '';
       drawTracker();
-      drawJournal();
     }
+    drawJournal();
     workSignature = work;
   }
 
