@@ -1,12 +1,13 @@
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
 
-const WIDTH = 512;
-const HEIGHT = 640;
-const FEET = { x: 256, y: 550 };
-const DRAWN_HEIGHT = 400;
+/** Where the figure is painted first, to see where it is: small, as its pixels are read back. */
+const WIDTH = 256;
+const HEIGHT = 320;
+const FEET = { x: 128, y: 275 };
+const DRAWN_HEIGHT = 200;
 const HEAD_AND_SHOULDERS = 0.36;
-const ROOM_ABOVE = 4;
+const ROOM_ABOVE = 2;
 
 /** The first and last rows that aren't empty: top inclusive, bottom exclusive. */
 export function paintedRows(pixels: Uint8ClampedArray, width: number): { top: number; bottom: number } | undefined {
@@ -32,8 +33,6 @@ export function paintHudPortrait(painter: PlayerPainter, canvas: HTMLCanvasEleme
   const scratch = document.createElement('canvas');
   scratch.width = WIDTH;
   scratch.height = HEIGHT;
-  const ctx = scratch.getContext('2d', { willReadFrequently: true })!;
-  ctx.imageSmoothingEnabled = false;
   const still = {
     ...character,
     walking: false,
@@ -42,26 +41,19 @@ export function paintHudPortrait(painter: PlayerPainter, canvas: HTMLCanvasEleme
     fishing: undefined,
     training: undefined,
   };
-  painter.paint(ctx, still as never, FEET.x, FEET.y, DRAWN_HEIGHT, 'south', 0, 0);
+  const paint = (ctx: CanvasRenderingContext2D, x: number, y: number, height: number): void => {
+    ctx.imageSmoothingEnabled = false;
+    painter.paint(ctx, still as never, x, y, height, 'south', 0, 0);
+  };
+  const ctx = scratch.getContext('2d', { willReadFrequently: true })!;
+  paint(ctx, FEET.x, FEET.y, DRAWN_HEIGHT);
 
   const rows = paintedRows(ctx.getImageData(0, 0, WIDTH, HEIGHT).data, WIDTH);
   if (!rows) return false;
   const figure = rows.bottom - rows.top;
-  const height = Math.min(figure, Math.ceil(HEAD_AND_SHOULDERS * figure));
-  const width = (height * canvas.width) / canvas.height;
+  const scale = canvas.height / Math.min(figure, Math.ceil(HEAD_AND_SHOULDERS * figure));
   const target = canvas.getContext('2d')!;
   target.clearRect(0, 0, canvas.width, canvas.height);
-  target.imageSmoothingEnabled = false;
-  target.drawImage(
-    scratch,
-    FEET.x - width / 2,
-    rows.top - ROOM_ABOVE,
-    width,
-    height,
-    0,
-    0,
-    canvas.width,
-    canvas.height,
-  );
+  paint(target, canvas.width / 2, (FEET.y - rows.top + ROOM_ABOVE) * scale, DRAWN_HEIGHT * scale);
   return true;
 }
