@@ -4,7 +4,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapRecord, Point, Rect, WorldObject } from '../../shared/types/world.ts';
 import { getMap, objectsOn } from '../../shared/world/world.ts';
 import { uiFont } from '../kit/readable-type.ts';
-import { translate } from '../language/i18n.ts';
+import { getLanguage, translate } from '../language/i18n.ts';
 import { cameraOf, type MapCanvas } from './map-camera.ts';
 import { mapPainting } from './map-paintings.ts';
 
@@ -60,6 +60,8 @@ const GLYPHS: Readonly<Record<string, string>> = {
   supply: '✚',
 };
 
+const OTHER_SIGNS = { portal: '↗', place: '◆' };
+
 /** Position of the map's corner on the canvas, and pixels per tile. */
 export interface Projection extends Point {
   scale: number;
@@ -92,39 +94,63 @@ export const placesOf = (mapId: string): WorldObject[] => objectsOn(mapId).filte
 export const isGate = ({ kind, interior }: WorldObject): boolean => kind === 'portal' && !interior;
 
 export const placeSymbol = ({ id, service, kind }: Pick<WorldObject, 'id' | 'service' | 'kind'>): string =>
-  own(GLYPHS, service ?? id.replace('-entry', '')) ?? (kind === 'portal' ? '↗' : '◆');
+  own(GLYPHS, service ?? id.replace('-entry', '')) ?? (kind === 'portal' ? OTHER_SIGNS.portal : OTHER_SIGNS.place);
+
+/** Has the browser find a font for each sign: the first time, that takes as long as drawing the map. */
+export function findSigns(): void {
+  const ctx = document.createElement('canvas').getContext('2d')!;
+  ctx.font = uiFont(SMALL.glyph, 600);
+  for (const sign of [...Object.values(GLYPHS), OTHER_SIGNS.portal, OTHER_SIGNS.place]) ctx.measureText(sign);
+}
 
 interface Layer {
   key: readonly unknown[];
   picture: HTMLCanvasElement;
 }
 
-const layers = new WeakMap<HTMLCanvasElement, Layer>();
+/** What stands still on each canvas: the ground, and the signs of places above whoever walks there. */
+const grounds = new WeakMap<HTMLCanvasElement, Layer>();
+const signs = new WeakMap<HTMLCanvasElement, Layer>();
 
-/** The painted ground of a canvas, cached until its content changes. */
-function backgroundOf(
+/** A layer of a canvas, painted anew only when its content changes. */
+function layerOf(
+  layers: WeakMap<HTMLCanvasElement, Layer>,
   canvas: HTMLCanvasElement,
-  map: MapRecord,
-  projection: Projection,
-  painting: HTMLImageElement | undefined,
+  content: readonly unknown[],
+  paint: (ctx: CanvasRenderingContext2D) => void,
 ): HTMLCanvasElement {
   const { width, height } = canvas;
-  const { scale, x, y } = projection;
-  const key = [painting, map.id, width, height, scale, x, y];
+  const key = [width, height, ...content];
   const known = layers.get(canvas);
   if (known?.key.every((value, i) => value === key[i])) return known.picture;
   const picture = document.createElement('canvas');
   picture.width = width;
   picture.height = height;
-  const ctx = picture.getContext('2d')!;
+  paint(picture.getContext('2d')!);
+  layers.set(canvas, { key, picture });
+  return picture;
+}
+
+function paintGround(
+  ctx: CanvasRenderingContext2D,
+  map: MapRecord,
+  projection: Projection,
+  painting: HTMLImageElement | undefined,
+): void {
+  const { scale, x, y } = projection;
   paintGrid(ctx);
   if (painting) paintArt(ctx, map, projection, painting);
   else paintSchematic(ctx, map, projection);
   ctx.strokeStyle = '#82927a';
   ctx.lineWidth = 1;
   ctx.strokeRect(x, y, map.width * scale, map.height * scale);
-  layers.set(canvas, { key, picture });
-  return picture;
+}
+
+function paintSigns(pen: Pen, mapId: string, large: boolean): void {
+  for (const place of placesOf(mapId)) {
+    pen.place(place);
+    if (large && place.id === 'vehicle-mechanic') pen.signpost(place);
+  }
 }
 
 function paintGrid(ctx: CanvasRenderingContext2D): void {
@@ -197,23 +223,30 @@ export function drawAtlas(
   const painting = map.layoutRevision
     ? undefined
     : mapPainting(map.id, canvas, () => drawAtlas(canvas, state, mapId, large));
-  const ground = backgroundOf(canvas, map, projection, painting);
+  const { scale, x, y } = projection;
+  const view = [map.id, scale, x, y];
+  const ground = layerOf(grounds, canvas, [painting, ...view], (layer) =>
+    paintGround(layer, map, projection, painting),
+  );
   const ctx = canvas.getContext('2d')!;
   if (painting) ctx.imageSmoothingEnabled = false;
   ctx.clearRect(0, 0, canvas.width, canvas.height);
   ctx.drawImage(ground, 0, 0);
 
-  const pen = new Pen(ctx, projection, large ? LARGE : SMALL);
+  const sizes = large ? LARGE : SMALL;
+  const pen = new Pen(ctx, projection, sizes);
   const here = state?.self.mapId === mapId ? state : undefined;
   if (here) {
     pen.route([here.self, ...(here.self.path ?? [])]);
     for (const enemy of here.enemies) pen.dot(enemy, pen.sizes.enemy, '#e0876d');
     for (const drop of here.drops) if (drop.yours) pen.glyph(drop, '◆', pen.sizes.drop, '#f8c977', 400);
   }
-  for (const place of placesOf(mapId)) {
-    pen.place(place);
-    if (large && place.id === 'vehicle-mechanic') pen.signpost(place);
-  }
+  const content = [...view, large, getLanguage()];
+  ctx.drawImage(
+    layerOf(signs, canvas, content, (layer) => paintSigns(new Pen(layer, projection, sizes), mapId, large)),
+    0,
+    0,
+  );
   if (here) {
     for (const player of here.players)
       if (player.id !== here.self.id && !player.dead) pen.dot(player, pen.sizes.player, '#9daff4');

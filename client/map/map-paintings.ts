@@ -8,7 +8,7 @@ const PAINTED = new Set(
 interface Painting {
   image: HTMLImageElement;
   waiters: Map<HTMLCanvasElement, () => void>;
-  failed: boolean;
+  state: 'loading' | 'ready' | 'failed';
 }
 
 const paintings = new Map<string, Painting>();
@@ -22,25 +22,24 @@ export function mapPainting(
   if (!PAINTED.has(mapId)) return undefined;
   let painting = paintings.get(mapId);
   if (!painting) paintings.set(mapId, (painting = load(mapId)));
-  const { image, waiters, failed } = painting;
-  if (image.complete && image.naturalWidth) return image;
+  const { image, waiters, state } = painting;
+  if (state === 'ready') return image;
   // After a failure there is nothing to wait for.
-  if (!failed) waiters.set(canvas, redraw);
+  if (state === 'loading') waiters.set(canvas, redraw);
   return undefined;
 }
 
 function load(mapId: string): Painting {
-  const painting: Painting = { image: new Image(), waiters: new Map(), failed: false };
+  const painting: Painting = { image: new Image(), waiters: new Map(), state: 'loading' };
   const { image, waiters } = painting;
-  image.onload = () => {
+  const settle = (state: 'ready' | 'failed') => (): void => {
+    painting.state = state;
     const early = [...waiters];
     waiters.clear();
-    for (const [canvas, redraw] of early) if (canvas.isConnected) redraw();
-  };
-  image.onerror = () => {
-    painting.failed = true;
-    waiters.clear();
+    if (state === 'ready') for (const [canvas, redraw] of early) if (canvas.isConnected) redraw();
   };
   image.src = `/assets/minimap-pixellab-v1/${mapId}.png`;
+  // Decoded beside the page's thread. Drawn as soon as it is loaded, it would be decoded on it.
+  image.decode().then(settle('ready'), settle('failed'));
   return painting;
 }
