@@ -34,7 +34,9 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
   const pad = document.createElement('div');
   pad.className = 'touch-stick';
   pad.setAttribute('aria-label', 'ลากจอยเพื่อเดิน ปล่อยเพื่อหยุด');
-  pad.innerHTML = '<span aria-hidden="true">＋</span><i class="stick-knob"></i><small>เดิน</small>';
+  // Few fonts have a sign for it, and the browser would look through all of them while the city appears.
+  const plus = '<svg class="sign" aria-hidden="true"><use href="#sign-plus" /></svg>';
+  pad.innerHTML = `${plus}<i class="stick-knob"></i><small>เดิน</small>`;
   shell.append(pad);
   const knob = pad.querySelector<HTMLElement>('.stick-knob')!;
 

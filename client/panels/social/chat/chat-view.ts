@@ -17,7 +17,7 @@ const { maxLength } = CHAT_RULES;
 
 const FRAME = markup`
   <button type="button" class="chat-toggle" aria-controls="chat-body">
-    <span aria-hidden="true">◉</span> <b>แชทผู้รอดชีวิต</b> <kbd translate="no">Enter</kbd>
+    <span aria-hidden="true">◉</span><svg class="sign" aria-hidden="true"><use href="#sign-talk" /></svg> <b>แชทผู้รอดชีวิต</b> <kbd translate="no">Enter</kbd>
     <span class="count" data-unread="all" hidden></span><i class="chat-sign" aria-hidden="true"></i></button>
   <button type="button" class="chat-resize" aria-label="ปรับขนาดแชท" title="ลากมุมนี้เพื่อปรับขนาด · ใช้ปุ่มลูกศรได้">⤢</button>
   <div id="chat-body" class="chat-body">
