@@ -1,4 +1,5 @@
 import { markup } from '../../../kit/markup.ts';
+import { redraw } from '../../../kit/redraw.ts';
 
 /** The emoji picker of all message fields. It inserts at the cursor. */
 
@@ -14,9 +15,11 @@ export interface EmojiPicker {
 
 const BUTTON = markup`<button type="button" class="emoji-toggle" aria-expanded="false" aria-label="เลือก Emoji" title="เลือก Emoji">☺</button>`;
 
-const PICKER = markup`<div class="emoji-picker" role="group" aria-label="Emoji สำหรับแชท" hidden>${CHAT_EMOJI.map(
+const PICKER = markup`<div class="emoji-picker" role="group" aria-label="Emoji สำหรับแชท" hidden></div>`;
+
+const CHOICES = markup`${CHAT_EMOJI.map(
   (emoji) => markup`<button type="button" data-emoji="${emoji}" aria-label="ใส่ ${emoji}">${emoji}</button>`,
-)}</div>`;
+)}`;
 
 export function attachChatEmoji(form: HTMLFormElement, input: HTMLInputElement): EmojiPicker {
   input.insertAdjacentHTML('afterend', BUTTON.text);
@@ -29,6 +32,7 @@ export function attachChatEmoji(form: HTMLFormElement, input: HTMLInputElement):
   };
 
   function set(open: boolean): void {
+    if (open) redraw(picker, CHOICES);
     picker.hidden = !open;
     toggle.setAttribute('aria-expanded', String(open));
     if (open) document.addEventListener('pointerdown', outside, true);
