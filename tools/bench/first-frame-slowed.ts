@@ -1,9 +1,14 @@
 import type { Bench } from '../bench.ts';
-import { secondVisit } from './kit/second-visit.ts';
+import { type SecondVisit, secondVisit } from './kit/second-visit.ts';
+
+let visit: Promise<SecondVisit> | undefined;
+
+/** Several rows use the result of one run. */
+export const onPhone = (): Promise<SecondVisit> => (visit ??= secondVisit([390, 844], 4));
 
 export default {
-  what: 'the same on a phone, its processor slowed four times',
+  what: 'from /play to the first drawn frame on a phone, second visit, its processor slowed four times',
   unit: 's',
   budget: 3.1,
-  measure: () => secondVisit([390, 844], 4),
+  measure: async () => (await onPhone()).first,
 } satisfies Bench;

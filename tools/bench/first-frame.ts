@@ -5,5 +5,5 @@ export default {
   what: 'from /play to the first drawn frame, second visit, on the loopback',
   unit: 's',
   budget: 1.6,
-  measure: () => secondVisit([1920, 1080]),
+  measure: async () => (await secondVisit([1920, 1080])).first,
 } satisfies Bench;

@@ -5,14 +5,25 @@ const WATCH = `(function look() {
   const world = document.querySelector('#world');
   const open = document.querySelector('#loading.hidden') && document.querySelector('#welcome.hidden');
   const colours = open && world.getContext('2d').getImageData(world.width >> 1, world.height >> 1, 1, 1).data;
-  if (colours && colours[0] + colours[1] + colours[2]) console.log('first frame', performance.now());
-  else requestAnimationFrame(look);
+  if (!colours || !(colours[0] + colours[1] + colours[2])) return void requestAnimationFrame(look);
+  const first = performance.now();
+  let heldUp = 0;
+  new PerformanceObserver((long) => (heldUp += long.getEntries().length)).observe({ type: 'longtask' });
+  setTimeout(() => console.log('first frame', first, heldUp), AFTER_MS);
 })();`;
 
 const VISITS = 4;
+const AFTER_MS = 3000;
 
-/** Seconds from /play to the first drawn frame for somebody who has been there before; the best of several visits. */
-export const secondVisit = (size: readonly [number, number], slowed = 1): Promise<number> =>
+export interface SecondVisit {
+  /** Seconds from /play to the first drawn frame. */
+  first: number;
+  /** The number of long tasks that follow it within three seconds. */
+  heldUp: number;
+}
+
+/** The start of somebody who has been there before; the best of several visits. */
+export const secondVisit = (size: readonly [number, number], slowed = 1): Promise<SecondVisit> =>
   inCity(size, async ({ url, visitor, city, playerId }) => {
     // Whoever comes back has seen the introduction.
     Object.assign(city.game.everybody[playerId]!.self, {
@@ -20,8 +31,8 @@ export const secondVisit = (size: readonly [number, number], slowed = 1): Promis
       introEscort: false,
       introQuestLock: false,
     });
-    await visitor.addInitScript(WATCH);
-    const times: number[] = [];
+    await visitor.addInitScript(WATCH.replace('AFTER_MS', String(AFTER_MS)));
+    const visits: SecondVisit[] = [];
     for (let visit = 0; visit < VISITS; visit += 1) {
       const page = await visitor.newPage();
       if (slowed > 1)
@@ -32,8 +43,10 @@ export const secondVisit = (size: readonly [number, number], slowed = 1): Promis
         timeout: 60_000,
       });
       await page.goto(`${url}/play`);
-      times.push(Number((await seen).text().split(' ')[2]));
+      const [first, heldUp] = (await seen).text().split(' ').slice(2).map(Number);
+      visits.push({ first: first! / 1000, heldUp: heldUp! });
       await page.close();
     }
-    return Math.min(...times.slice(1)) / 1000;
+    const best = (of: keyof SecondVisit): number => Math.min(...visits.slice(1).map((visit) => visit[of]));
+    return { first: best('first'), heldUp: best('heldUp') };
   });
