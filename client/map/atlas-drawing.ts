@@ -5,6 +5,7 @@ import type { MapRecord, Point, Rect, WorldObject } from '../../shared/types/wor
 import { getMap, objectsOn } from '../../shared/world/world.ts';
 import { uiFont } from '../kit/readable-type.ts';
 import { getLanguage, translate } from '../language/i18n.ts';
+import type { SlicedWork } from '../renderer/pacing/slices.ts';
 import { cameraOf, type MapCanvas } from './map-camera.ts';
 import { mapPainting } from './map-paintings.ts';
 
@@ -96,11 +97,14 @@ export const isGate = ({ kind, interior }: WorldObject): boolean => kind === 'po
 export const placeSymbol = ({ id, service, kind }: Pick<WorldObject, 'id' | 'service' | 'kind'>): string =>
   own(GLYPHS, service ?? id.replace('-entry', '')) ?? (kind === 'portal' ? OTHER_SIGNS.portal : OTHER_SIGNS.place);
 
-/** Has the browser find a font for each sign: the first time, that takes as long as drawing the map. */
-export function findSigns(): void {
+/** Has the browser find a font for each sign, one a step: together they take it longer than the rest of the map. */
+export function* findSigns(): SlicedWork<void> {
   const ctx = document.createElement('canvas').getContext('2d')!;
   ctx.font = uiFont(SMALL.glyph, 600);
-  for (const sign of [...Object.values(GLYPHS), OTHER_SIGNS.portal, OTHER_SIGNS.place]) ctx.measureText(sign);
+  for (const sign of [...Object.values(GLYPHS), ...Object.values(OTHER_SIGNS)]) {
+    ctx.measureText(sign);
+    yield;
+  }
 }
 
 interface Layer {
