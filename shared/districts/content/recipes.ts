@@ -66,8 +66,9 @@ const EXTRA_REGIONAL: Readonly<Record<string, Materials>> = {
 /** Materials from the gear's district at its level; the piece's index picks among them. */
 function gearMaterials(row: ExpansionGear, index: number): Materials {
   const over = row.level - 11;
+  const district = sourceDistrict(row);
   const local = Object.values(EXPANSION_MATERIAL_DEFINITIONS).filter(
-    ({ minLevel, mapId, source }) => minLevel <= row.level && mapId === sourceDistrict(row) && !isBoss(source),
+    ({ minLevel, mapId, source }) => minLevel <= row.level && mapId === district && !isBoss(source),
   );
   const commons = local.filter(({ rarity }) => rarity === 'Common');
   const rares = local.filter(({ rarity }) => rarity === 'Rare');
