@@ -9,34 +9,57 @@ interface Leaning {
   above: number;
 }
 
-const leaning = new WeakMap<Picture, Map<string, Leaning>>();
+/** For each picture its sheared ones; nothing yet for those that were drawn once. */
+const leaning = new WeakMap<Picture, Map<string, Leaning | undefined>>();
+
+/** Shearing holds up a slow page, so it is done for one picture at a time. */
+const APART_MS = 60;
+let madeAt = 0;
 
 /** `across` is the offset of each row from the one above, `down` that of each column from the one beside it. */
-function leaningOf(image: Picture, across: number, down: number): Leaning {
+function leaningOf(image: Picture, across: number, down: number): Leaning | undefined {
   let known = leaning.get(image);
   if (!known) leaning.set(image, (known = new Map()));
   const key = `${across.toFixed(3)},${down.toFixed(3)}`;
-  let picture = known.get(key);
-  if (!picture) {
-    const { width, height } = image;
-    const [aside, below] = [across * height, down * width];
-    const [left, above] = [Math.ceil(Math.max(0, -aside)), Math.ceil(Math.max(0, -below))];
-    const { canvas, ctx } = makeDrawing(width + Math.ceil(Math.abs(aside)), height + Math.ceil(Math.abs(below)));
-    ctx.transform(1, down, across, 1, left, above);
-    ctx.drawImage(image, 0, 0);
-    known.set(key, (picture = { canvas, left, above }));
+  const picture = known.get(key);
+  if (picture) return picture;
+  const now = performance.now();
+  const isFirst = !known.has(key);
+  if (isFirst || now - madeAt < APART_MS) {
+    known.set(key, undefined);
+    return undefined;
   }
-  return picture;
+  madeAt = now;
+  const made = shear(image, across, down);
+  known.set(key, made);
+  return made;
+}
+
+function shear(image: Picture, across: number, down: number): Leaning {
+  const { width, height } = image;
+  const [aside, below] = [across * height, down * width];
+  const [left, above] = [Math.ceil(Math.max(0, -aside)), Math.ceil(Math.max(0, -below))];
+  const { canvas, ctx } = makeDrawing(width + Math.ceil(Math.abs(aside)), height + Math.ceil(Math.abs(below)));
+  ctx.transform(1, down, across, 1, left, above);
+  ctx.drawImage(image, 0, 0);
+  return { canvas, left, above };
 }
 
 /**
- * Draws a permanent picture through a transformation. The sheared picture is cached, as shearing it in every frame
- * takes four times as long.
+ * Draws a permanent picture through a transformation. The sheared picture is cached, as shearing it in every frame takes
+ * four times as long, but the first frame of a place doesn't wait for it.
  */
-export function drawSheared(ctx: CanvasRenderingContext2D, image: Picture, [a, b, c, d, e, f]: Affine): void {
-  const { canvas, left, above } = leaningOf(image, c / a, b / d);
+export function drawSheared(ctx: CanvasRenderingContext2D, image: Picture, affine: Affine): void {
+  const [a, b, c, d, e, f] = affine;
+  const sheared = leaningOf(image, c / a, b / d);
   ctx.save();
-  ctx.transform(a, 0, 0, d, e - a * left, f - d * above);
-  ctx.drawImage(canvas, 0, 0);
+  if (sheared) {
+    const { canvas, left, above } = sheared;
+    ctx.transform(a, 0, 0, d, e - a * left, f - d * above);
+    ctx.drawImage(canvas, 0, 0);
+  } else {
+    ctx.transform(...affine);
+    ctx.drawImage(image, 0, 0);
+  }
   ctx.restore();
 }

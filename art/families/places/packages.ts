@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { FrameRecord, ScenePackage, SkinRecord, SpriteSheetPage } from '../../../client/renderer/art-formats.ts';
 import { MAP_SCENE_PACKAGES } from '../../../client/renderer/scene-catalog.ts';
 import { RIG_PICTURES, type RigPictures } from '../../../client/rig-rework-v1/equipment-art.ts';
-import { buildingSpriteKey } from '../../../client/scenes/districts/building-variants.ts';
+import { buildingSpriteKey, buildingSprites } from '../../../client/scenes/districts/building-variants.ts';
 import { houseKey, sceneArt } from '../../../client/scenes/districts/expansion-scene-art.ts';
 import { groundFrame, groundLook } from '../../../client/scenes/ground/look.ts';
 import { furnishingsOf } from '../../../client/scenes/rooms/furnishing-plan.ts';
@@ -154,7 +154,8 @@ const LATER = /\/(buildings-v3\/|garage-refresh-v2\/frames\/[1-9]|inn-renovation
  */
 function sheets(map: MapRecord, images: Images, catalogs: Catalogs, library: Library, out: Output): SpriteSheetPage[] {
   const scenery = Object.values(images);
-  const shown = new Set(scenery.map(({ path }) => path));
+  const houses = pick(library.images('buildings-v3/catalog.json'), [...buildingSprites(map)]);
+  const shown = new Set([...scenery, ...Object.values(houses)].map(({ path }) => path));
   const elsewhere = new Set(
     Object.values(catalogs).flatMap(({ sheets = [] }) =>
       sheets.flatMap(({ sheet, frames }) => [sheet.path, ...Object.keys(frames)]),

@@ -106,7 +106,10 @@ export async function completeGround(renderer: Renderer): Promise<boolean> {
       if (ground && isShown()) terrainPanes.push(ground);
       else if (ground) emptied(ground.canvas);
     }
-    if (isShown()) renderer.terrainInPart = false;
+    if (isShown()) {
+      renderer.terrainInPart = false;
+      makeLasting(renderer, terrain as HTMLCanvasElement);
+    }
   }
   return renderer.world === world && isAwaited(renderer, world);
 }
@@ -160,6 +163,11 @@ function lay(renderer: Renderer, { canvas, origin, inPart, stamps }: Ground): vo
   renderer.terrainOrigin = origin;
   renderer.terrainInPart = inPart;
   renderer.terrainStamps = stamps;
+  // Copying a part would hold back the first frame.
+  if (!inPart) makeLasting(renderer, canvas);
+}
+
+function makeLasting(renderer: Renderer, canvas: HTMLCanvasElement): void {
   void renderer.terrainSurface.prepare(
     canvas,
     (prepared) => renderer.terrain === prepared,

@@ -90,6 +90,18 @@ export function buildingSpriteKey(map: MapRecord, building: MapBuilding, images:
   return loaded('ruin') ? 'ruin' : 'shelter';
 }
 
+/** All pictures that a map's buildings may have. */
+export const buildingSprites = (map: MapRecord): ReadonlySet<string> =>
+  new Set(
+    map.buildings.flatMap((building) =>
+      [
+        assignedBuildingSprite(map, building),
+        townBuildingSprite(map, building),
+        map.canal77 ? building.sprite : undefined,
+      ].filter((key) => key !== undefined),
+    ),
+  );
+
 type Houses = Record<string, FrameRecord>;
 
 /** Later lists have priority. All but the first belong to the town. */
@@ -115,15 +127,7 @@ export async function loadBuildingVariants({ images, manifest }: Gallery, map?: 
   const found = await Promise.allSettled(sources.map(async ({ path, houses }) => houses(await loadSceneCatalog(path))));
   if (found[0]!.status === 'rejected') return;
   const all: Houses = Object.assign({}, ...found.map((result) => (result.status === 'fulfilled' ? result.value : {})));
-  const wanted =
-    map &&
-    new Set(
-      map.buildings.flatMap((building) => [
-        assignedBuildingSprite(map, building),
-        townBuildingSprite(map, building),
-        map.canal77 ? building.sprite : undefined,
-      ]),
-    );
+  const wanted = map && buildingSprites(map);
   await Promise.allSettled(
     Object.entries(all)
       .filter(([key, frame]) => frame?.path && frame.reviewed && (!wanted || wanted.has(key)))

@@ -8,6 +8,7 @@ import { characterHeight } from '../../renderer/character-size.ts';
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { readSceneResource } from '../../renderer/scene-catalog.ts';
+import { scenePointVisible } from '../../renderer/scene/culling.ts';
 import { serverTime } from '../../renderer/server-time.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Stage } from '../../renderer/surface.ts';
@@ -56,6 +57,10 @@ const PIXEL = 2;
 const MARGIN = 4;
 /** The middle of the water in the picture's pixels, where all lines end. */
 const FLOAT: Spot = [178, 104];
+
+const POND_MIDDLE: Point = { x: POND.x + POND.w / 2, y: POND.y + POND.h / 2 };
+/** Half of the pond, and the anglers around it, whose lines end on it. */
+const AROUND_POND = { left: 540, right: 540, above: 370, below: 370 };
 
 export async function loadKeeper(stage: Stage): Promise<{ skin: NpcSkin }> {
   const path = '/assets/fishing-v1/catalog.json';
@@ -131,6 +136,7 @@ export function fishingLineTarget(stage: Stage): Point | undefined {
 export function drawFishingPond(stage: Stage, time: number): void {
   const { ctx, zoom, width, height, reduced, fishingPondArt } = stage;
   if (!isTown(stage) || !fishingPondArt) return;
+  if (!stage.fishingPondCache && !scenePointVisible(stage, POND_MIDDLE, AROUND_POND)) return;
   const { frames, originX, originY } = (stage.fishingPondCache ??= buildFrames(fishingPondArt));
   const phase = reduced ? 0 : Math.floor(time / PHASE_MS) % PHASES;
   const frame = frames[phase]!;
