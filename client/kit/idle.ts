@@ -6,9 +6,9 @@ const PATIENCE_MS = 16;
 const TURN_MS = 6;
 
 // Not every browser tells when it is idle.
-const nextIdleMoment = (): Promise<unknown> =>
+export const nextIdleMoment = (): Promise<unknown> =>
   new Promise((resolve) => {
-    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: PATIENCE_MS });
+    if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve, { timeout: PATIENCE_MS });
     else setTimeout(resolve, PATIENCE_MS);
   });
 

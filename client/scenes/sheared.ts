@@ -1,3 +1,4 @@
+import { nextIdleMoment } from '../kit/idle.ts';
 import type { Affine } from '../pixels/layer.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';
@@ -9,30 +10,26 @@ interface Leaning {
   above: number;
 }
 
-/** For each picture its sheared ones; nothing yet for those that were drawn once. */
+/** For each picture its sheared ones; nothing yet for those that are being made. */
 const leaning = new WeakMap<Picture, Map<string, Leaning | undefined>>();
 
-/** Shearing holds up a slow page, so it is done for one picture at a time. */
-const APART_MS = 60;
-let madeAt = 0;
+let last: Promise<unknown> = Promise.resolve();
 
 /** `across` is the offset of each row from the one above, `down` that of each column from the one beside it. */
 function leaningOf(image: Picture, across: number, down: number): Leaning | undefined {
   let known = leaning.get(image);
   if (!known) leaning.set(image, (known = new Map()));
   const key = `${across.toFixed(3)},${down.toFixed(3)}`;
-  const picture = known.get(key);
-  if (picture) return picture;
-  const now = performance.now();
-  const isFirst = !known.has(key);
-  if (isFirst || now - madeAt < APART_MS) {
+  if (!known.has(key)) {
     known.set(key, undefined);
-    return undefined;
+    // Where there is no memory for it, the picture goes on being drawn through the transformation.
+    const make = (): unknown => known.set(key, shear(image, across, down));
+    last = last
+      .then(nextIdleMoment)
+      .then(make)
+      .catch(() => {});
   }
-  madeAt = now;
-  const made = shear(image, across, down);
-  known.set(key, made);
-  return made;
+  return known.get(key);
 }
 
 function shear(image: Picture, across: number, down: number): Leaning {
@@ -47,7 +44,7 @@ function shear(image: Picture, across: number, down: number): Leaning {
 
 /**
  * Draws a permanent picture through a transformation. The sheared picture is cached, as shearing it in every frame takes
- * four times as long, but the first frame of a place doesn't wait for it.
+ * four times as long. No frame waits for that: it is done in idle moments.
  */
 export function drawSheared(ctx: CanvasRenderingContext2D, image: Picture, affine: Affine): void {
   const [a, b, c, d, e, f] = affine;
