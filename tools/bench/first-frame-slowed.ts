@@ -9,6 +9,6 @@ export const onPhone = (): Promise<SecondVisit> => (visit ??= secondVisit([390, 
 export default {
   what: 'from /play to the first drawn frame on a phone, second visit, its processor slowed four times',
   unit: 's',
-  budget: 3.1,
+  budget: 3,
   measure: async () => (await onPhone()).first,
 } satisfies Bench;
