@@ -3,7 +3,7 @@ export type SlicedWork<Result> = Generator<void, Result>;
 
 const SLICE_MS = 8;
 
-/** Lets other tasks run: what is begun while a frame is drawn must not lengthen it. `scheduler` is preferred, as browsers delay nested timers by some milliseconds. */
+/** Lets other tasks run. `scheduler` is preferred, as browsers delay nested timers by some milliseconds. */
 export const othersTurn = (priority?: 'user-blocking'): Promise<unknown> =>
   typeof scheduler === 'undefined'
     ? new Promise((resolve) => setTimeout(resolve))

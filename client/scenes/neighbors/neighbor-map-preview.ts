@@ -93,6 +93,7 @@ class Layers {
 
   private async build(stage: Stage, art: NeighborArt, placement: Placement, at: number): Promise<void> {
     const { world } = stage;
+    // A frame asks for it, and must not be lengthened by it.
     await othersTurn();
     const work = inSlices(paintLayer(stage, galleryOf(stage, art), placement));
     const layer = await work.catch((error: unknown) => void console.error('Neighbour failed', error));
