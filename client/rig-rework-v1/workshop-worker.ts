@@ -40,6 +40,8 @@ let last: Promise<unknown> = Promise.resolve();
 let orders = 0;
 
 setInterval(() => orders && postMessage('busy'), SIGN_OF_LIFE_MS);
+// There, and ready for orders.
+postMessage('busy');
 
 addEventListener('message', ({ data }: MessageEvent<Order>) => {
   orders++;

@@ -34,7 +34,11 @@ beforeEach(() => {
 
 test('helpers come when there is work, two at most, and go when there is none', async () => {
   const make = openWorkshop(start, here);
-  const kits = [make(look), make(look), make(look)];
+  const kits = [make(look), make(look)];
+  // Nobody waits for a helper that is still on its way.
+  expect(helpers.map(({ asked }) => asked.length)).toEqual([2, 0]);
+  helpers[1]!.say('busy');
+  kits.push(make(look));
   expect(helpers.map(({ asked }) => asked.length)).toEqual([2, 1]);
   for (const helper of [...helpers, helpers[0]!]) helper.answer();
   expect(await Promise.all(kits)).toEqual(['beside', 'beside', 'beside']);

@@ -1,3 +1,4 @@
+import { assign } from '../../shared/kit/assign.ts';
 import type { MadeKit } from './kit/make-kit.ts';
 import type { MakeKit } from './kit-cache.ts';
 import type { Answer } from './workshop-worker.ts';
@@ -19,6 +20,8 @@ interface Order {
 interface Hand {
   worker: Worker;
   orders: Map<number, Order>;
+  /** It has said something: until then it is still on its way. */
+  isThere: boolean;
   /** How often the page has looked since it last said something. */
   silent: number;
 }
@@ -44,7 +47,7 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
   }
 
   function call(): Hand {
-    const hand: Hand = { worker: start(), orders: new Map(), silent: 0 };
+    const hand: Hand = { worker: start(), orders: new Map(), isThere: false, silent: 0 };
     hand.worker.addEventListener('message', ({ data }: MessageEvent<Answer | 'busy'>) => take(hand, data));
     for (const trouble of ['error', 'messageerror']) hand.worker.addEventListener(trouble, () => close(trouble));
     if (!hands.size) watch = setInterval(look, LOOK_MS);
@@ -68,7 +71,7 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
   }
 
   function take(hand: Hand, answer: Answer | 'busy'): void {
-    hand.silent = 0;
+    assign(hand, { isThere: true, silent: 0 });
     if (answer === 'busy') return;
     const order = hand.orders.get(answer.id);
     hand.orders.delete(answer.id);
@@ -76,12 +79,13 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
     else order?.failed(answer.error);
   }
 
-  /** Whoever has nothing to do, or somebody new; once all are there, who has the least. */
+  /** Who has the least to do. Somebody new is called when all are busy, and gets orders once they are there. */
   function freeHand(): Hand | undefined {
-    const [first] = [...hands].sort((a, b) => a.orders.size - b.orders.size);
+    const [first] = [...hands].sort((a, b) => +b.isThere - +a.isThere || a.orders.size - b.orders.size);
     if (first && (!first.orders.size || hands.size === MOST_HANDS)) return first;
     try {
-      return call();
+      const next = call();
+      return first ?? next;
     } catch (error) {
       close(String(error));
       return undefined;
