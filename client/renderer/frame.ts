@@ -207,6 +207,7 @@ function paintScene(stage: Renderer, self: Presented, now: number, dt: number, s
   const arriving: DrawRecord[] = [];
   for (const record of near) {
     const { position, visionSelf } = record;
+    if (record.isDressing) continue;
     const alpha = position && !visionSelf ? directionalVisibility.alpha(visionKey(record, position), position) : 1;
     if (alpha <= 0) continue;
     if (alpha < 1) recordAlphas.set(record, alpha);

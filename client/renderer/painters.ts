@@ -249,6 +249,8 @@ export interface PlayerPainter {
   kits?: { has(key: string): boolean };
   /** Whether it can draw this player in every pose without special sprites. */
   poses?(entity: CharacterView): boolean;
+  /** Whether what this player wears is still being made, from whatever side they are seen. */
+  isDressing?(entity: CharacterView): boolean;
   preview?(canvas: HTMLCanvasElement, entity: CharacterView, direction?: Direction, time?: number): Promise<void>;
   ensureFishing?(): Promise<unknown>;
   ensureSakuraWeapon?(): Promise<

@@ -102,6 +102,8 @@ export interface DrawRecord {
   visionSelf?: boolean;
   /** Whether the character hasn't been drawn before. */
   arrives?: boolean;
+  /** Somebody new whose clothes are about to be there. */
+  isDressing?: boolean;
 }
 
 /** A character as painters see it. */

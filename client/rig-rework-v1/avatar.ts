@@ -211,6 +211,11 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.key(character, 'south').supported && !rigCompatibilityMode(character);
   }
 
+  isDressing(character: CharacterView): boolean {
+    const { key } = this.key(character, directionForFacing(character.facing));
+    return this.poses(character) && !this.cache.failures.has(key) && !this.isDressed(character);
+  }
+
   /** What is not `awaited` is for the scene alone, and dropped when the scene no longer needs it. */
   prepareDirection(character: CharacterView, direction: Direction, awaited = true): Promise<boolean> {
     return this.cache.ask(this.key(character, direction), direction, character.appearance, awaited);

@@ -11,6 +11,9 @@ import { townBuildingVisible, UNDRAWN } from './buildings.ts';
 import { scenePointVisible } from './culling.ts';
 import { asPerson } from './objects.ts';
 
+/** Nobody stays unseen for longer because of what they wear. */
+const DRESSING_MS = 1000;
+
 /** Buildings that are only footprints of things drawn elsewhere. */
 const isUndrawn = ({ style }: MapBuilding): boolean => UNDRAWN.has(style) || style === 'news-van';
 
@@ -71,6 +74,9 @@ class LiveDraw<Thing extends Point & { id: string }> implements DrawRecord {
   visionSelf = false;
   alwaysVisible = false;
   arrives: boolean | undefined;
+  isDressing = false;
+  /** The frame in which it could first have been drawn. */
+  came = 0;
   thing!: Thing;
   /** The last frame that contained the thing. */
   frame = 0;
@@ -198,12 +204,21 @@ export class DrawList {
     draw.place(entity, this.stage.entityPosition(entity));
     draw.visionSelf = entity.id === this.stage.state!.self.id;
     draw.arrives ??= !draw.visionSelf;
-    draw.alwaysVisible = Boolean(entity.kind || entity.npcDefender) || this.isBusy(entity);
+    const busy = this.isBusy(entity);
+    draw.alwaysVisible = Boolean(entity.kind || entity.npcDefender) || busy;
+    draw.isDressing = draw.arrives && !entity.kind && !busy && this.isDressing(draw, entity);
     const bed = this.bedOf(entity);
     if (!bed) return;
     draw.position = undefined;
     draw.depth = (bed.cx ?? entity.x) + (bed.cy ?? entity.y) + 2;
   };
+
+  /** What players wear is mostly there within moments: somebody new is seen as they are, not in something else first. */
+  private isDressing(draw: LiveDraw<CharacterView>, entity: CharacterView): boolean {
+    const { frameTime = 0, avatar } = this.stage;
+    draw.came ||= frameTime;
+    return frameTime - draw.came < DRESSING_MS && Boolean(avatar?.isDressing?.(entity));
+  }
 
   private isBusy({ action }: CharacterView): boolean {
     return (action?.until ?? 0) > this.stage.state!.time;

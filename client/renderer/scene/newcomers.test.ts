@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { DrawRecord } from '../surface.ts';
+import type { Renderer } from '../renderer.ts';
+import { DrawList } from './draw-list.ts';
 import { Newcomers } from './newcomers.ts';
 
 test.each([
@@ -25,3 +27,16 @@ test.each([
     for (const came of frames.slice(1)) expect(came.length * each).toBeLessThanOrEqual(Math.max(8, frameMs));
   },
 );
+
+test('whoever is still being dressed comes when they are, or after a second, and at once when they fight', () => {
+  const avatar = { isDressing: ({ id }: { id: string }) => id !== 'dressed' };
+  const shownPlayers = [{ id: 'dressed' }, { id: 'late' }, { id: 'fighting', action: { until: 9 } }];
+  const state = { time: 5, self: { id: 'me' } };
+  const stage = { staticDraws: () => [], standingObjects: [], entityPosition: () => ({}), avatar, shownPlayers, state };
+  const list = new DrawList(stage as unknown as Renderer);
+  const waiting = (frameTime: number): unknown => {
+    Object.assign(stage, { frameTime });
+    return list.assemble(0).flatMap(({ isDressing, visionKey }) => (isDressing ? visionKey : []));
+  };
+  expect([waiting(10), waiting(900), waiting(1010)]).toEqual([['entity:late'], ['entity:late'], []]);
+});
