@@ -71,8 +71,8 @@ export class KitCache {
 
   private async build(key: string, request: KitRequest, isSeen: boolean): Promise<boolean> {
     try {
-      const { kit, missing } = await this.make(request, isSeen);
-      this.kits.set(key, new RigKit(request, kit, this.frames));
+      const { kit, standing, missing } = await this.make(request, isSeen);
+      this.kits.set(key, new RigKit(request, kit, this.frames, { standing }));
       if (missing.length) this.torn.set(key, Date.now() + MENDED_MS);
       else this.torn.delete(key);
       trimOldest(this.torn, MOST_TORN);

@@ -9,6 +9,8 @@ test('new poses are spread over the frames of the page, and nobody vanishes mean
     return { footX } as RigFrame;
   };
   const shown = (name: number, now: number, who: string): number => frames.take(`${name}`, now, who, draws(name)).footX;
+  // A page that has been drawing for a while is quick.
+  for (let warm = 20; warm < 30; warm++) shown(warm, 0, '');
   // Whoever has to wait stays as they were, whatever the others do.
   expect([shown(1, 100, 'a'), shown(2, 100, 'b'), shown(3, 100, 'c')]).toEqual([1, 2, 3]);
   expect([shown(4, 116, 'a'), shown(5, 116, 'b'), shown(6, 116, 'c')]).toEqual([4, 5, 3]);
@@ -17,4 +19,19 @@ test('new poses are spread over the frames of the page, and nobody vanishes mean
   expect([shown(8, 148, 'a'), shown(9, 148, 'b'), shown(10, 148, 'c')]).toEqual([8, 9, 6]);
   clock.mockReturnValue(performance.now() + 1000);
   expect(shown(10, 148, 'c')).toBe(10);
+});
+
+test('where drawing a pose would hold up a frame, it is drawn between two, and people come as they stand', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
+  const frames = new RigFrames();
+  const draws = (footX: number) => (): RigFrame => {
+    clock.mockReturnValue(performance.now() + 20);
+    return { footX } as RigFrame;
+  };
+  const shown = (name: number, now: number): number => frames.take(`${name}`, now, 'a', draws(name)).footX;
+  frames.keep('standing', { footX: 0 } as RigFrame, 'a');
+  expect([shown(1, 100), shown(2, 116)]).toEqual([0, 0]);
+  // The newest is drawn: the one before it was never seen.
+  await vi.waitFor(() => expect(frames.has('2')).toBe(true));
+  expect([frames.has('1'), shown(3, 132)]).toEqual([false, 2]);
 });

@@ -1,3 +1,4 @@
+import { nextIdleMoment } from '../kit/idle.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import type { Picture } from '../renderer/surface.ts';
@@ -13,17 +14,33 @@ export interface RigFrame {
 
 /** For new moments there is so much time in each frame of the page. */
 const DRAWING_MS = 6;
+/** Weight of a new measurement in the estimate of how long one takes. */
+const WEIGHT = 0.2;
 /** No frame takes so long: the game's time stands still, as it does when the server is silent. */
 const STILL_MS = 250;
 const MOST_ACTORS = 512;
 
-/** A crowd that arrives comes by hundreds of new poses at once: each frame of the page draws some, so that none is long. */
+/**
+ * A crowd that arrives comes by hundreds of new poses at once: each frame of the page draws some, so that none is long.
+ * Where a single one would take too long, they are drawn between the frames.
+ */
 export class RigFrames extends PixelCache<RigFrame> {
   /** The moment in which each was seen last: people who look alike share their moments, but not what they are doing. */
   private readonly seen = new Map<string, string>();
   private now = 0;
   private since = 0;
   private spent = 0;
+  /** How long a moment takes; a page that has just opened is slow. */
+  private each = 2 * DRAWING_MS;
+  /** What people will do when there is time to draw it. */
+  private readonly wanted = new Map<string, { name: string; draw: () => RigFrame }>();
+  private isDrawing = false;
+
+  /** A moment that was drawn elsewhere, in which `who` can be seen when they have never been drawn. */
+  keep(name: string, frame: RigFrame, who: string): void {
+    this.set(name, frame);
+    if (!this.seen.has(who)) this.seen.set(who, name);
+  }
 
   /** The moment of that name. When the frame at `now` has drawn enough, `who` is seen as before once more. */
   take(name: string, now: number, who: string, draw: () => RigFrame): RigFrame {
@@ -31,14 +48,49 @@ export class RigFrames extends PixelCache<RigFrame> {
     if (!frame) {
       const began = performance.now();
       if (now !== this.now || began - this.since > STILL_MS) [this.now, this.since, this.spent] = [now, began, 0];
-      const before = now && this.spent >= DRAWING_MS ? this.get(this.seen.get(who) ?? '') : undefined;
-      if (before) return before;
-      frame = draw();
+      const isSlow = this.each > DRAWING_MS;
+      const before = now && (isSlow || this.spent >= DRAWING_MS) ? this.get(this.seen.get(who) ?? '') : undefined;
+      if (before) {
+        if (isSlow) this.drawLater(who, name, draw);
+        return before;
+      }
+      frame = this.draw(name, draw);
       this.spent += performance.now() - began;
-      this.set(name, frame);
     }
+    this.show(who, name);
+    return frame;
+  }
+
+  private draw(name: string, draw: () => RigFrame): RigFrame {
+    const began = performance.now();
+    const frame = draw();
+    this.set(name, frame);
+    this.each += (performance.now() - began - this.each) * WEIGHT;
+    return frame;
+  }
+
+  private show(who: string, name: string): void {
     this.seen.set(who, name);
     trimOldest(this.seen, MOST_ACTORS);
-    return frame;
+  }
+
+  private drawLater(who: string, name: string, draw: () => RigFrame): void {
+    this.wanted.set(who, { name, draw });
+    if (!this.isDrawing) void this.drawWanted();
+  }
+
+  private async drawWanted(): Promise<void> {
+    this.isDrawing = true;
+    try {
+      while (this.wanted.size) {
+        await nextIdleMoment();
+        const [who, { name, draw }] = this.wanted.entries().next().value!;
+        this.wanted.delete(who);
+        if (!this.has(name)) this.draw(name, draw);
+        this.show(who, name);
+      }
+    } finally {
+      this.isDrawing = false;
+    }
   }
 }

@@ -9,7 +9,7 @@ import { Easel, GRID } from './native/easel.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 import type { RigPoseState, SkinId } from './policy.ts';
 import type { RigFrame, RigFrames } from './rig-frames.ts';
-import { type PosableKit, paintMoment } from './posing/paint-kit.ts';
+import { type PaintedMoment, paintMoment, type PosableKit, STANDING } from './posing/paint-kit.ts';
 import { CYCLE_MS, ROUND_MS } from './timing.ts';
 import type { Choices } from './equipment-art.ts';
 
@@ -41,16 +41,20 @@ function drawnState(state: RigPoseState): RigPoseState {
   };
 }
 
-const nameOf = ({ pose, sit, motionMs, walkBlend, attackMs, special }: RigPoseState): string =>
-  `${pose},${sit},${motionMs},${walkBlend},${attackMs},${special}`;
-
 const easel = new Easel();
 let kits = 0;
 
-function draw(kit: PosableKit, state: RigPoseState): RigFrame {
-  const { drawn, meta } = paintMoment(easel, kit, state);
+function frameOf({ drawn, meta }: PaintedMoment): RigFrame {
   const { footX, footY } = drawn;
   return { image: bitmapOf(drawn), footX, footY, meta };
+}
+
+const AT_REST = drawnState(STANDING);
+
+interface Extras {
+  /** The moment that was drawn with the kit. */
+  standing?: PaintedMoment;
+  previewPart?: RigKit['previewPart'];
 }
 
 /** One look seen from one side, ready to be drawn in any pose. Nothing of it changes once it is built, but by hand. */
@@ -71,8 +75,10 @@ export class RigKit {
   private readonly kit: PosableKit;
   private readonly frames: RigFrames;
   private readonly number = ++kits;
+  /** Until somebody is drawn with this kit. */
+  private standing: PaintedMoment | undefined;
 
-  constructor(request: KitRequest, kit: PosableKit, frames: RigFrames, previewPart?: RigKit['previewPart']) {
+  constructor(request: KitRequest, kit: PosableKit, frames: RigFrames, { standing, previewPart }: Extras = {}) {
     const { skinId, choices, direction } = request;
     const { parts, tune, exportAdjustments } = tuningOf(request, kit.tuned ? kit.parts : undefined);
     this.skinId = skinId;
@@ -85,13 +91,20 @@ export class RigKit {
     this.tune = tune;
     this.exportAdjustments = exportAdjustments;
     this.previewPart = previewPart;
+    this.standing = standing;
     this.storageBytes = pixelStorageBytes(kit);
   }
 
+  private nameOf({ pose, sit, motionMs, walkBlend, attackMs, special }: RigPoseState): string {
+    return `${this.number}:${pose},${sit},${motionMs},${walkBlend},${attackMs},${special}`;
+  }
+
   private frame(state: RigPoseState, now: number, who: string): RigFrame {
-    if (this.kit.tuned) return draw(this.kit, state);
+    if (this.kit.tuned) return frameOf(paintMoment(easel, this.kit, state));
     const shown = drawnState(state);
-    return this.frames.take(`${this.number}:${nameOf(shown)}`, now, who, () => draw(this.kit, shown));
+    if (this.standing) this.frames.keep(this.nameOf(AT_REST), frameOf(this.standing), who);
+    this.standing = undefined;
+    return this.frames.take(this.nameOf(shown), now, who, () => frameOf(paintMoment(easel, this.kit, shown)));
   }
 
   /**

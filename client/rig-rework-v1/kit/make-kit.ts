@@ -6,7 +6,7 @@ import { ACTIVE_EQUIPMENT, expansionRegistry, isPreviewed } from '../equipment-r
 import { generatedRigEnabled } from '../feature.ts';
 import { crowbarAuraHead } from '../fitting/weapon-aura-anchor.ts';
 import { finished } from '../native/piece.ts';
-import type { PosableKit, PosedParts } from '../posing/paint-kit.ts';
+import { type PaintedMoment, paintStanding, type PosableKit, type PosedParts } from '../posing/paint-kit.ts';
 import { isCrowbar } from '../posing/weapon-swing.ts';
 import { buildNativeRig } from './native-build.ts';
 import { type BuiltParts, buildParts, type KitAssets, type KitRequest } from './part-kit-build.ts';
@@ -17,6 +17,8 @@ import { tipOf } from './weapon-prop.ts';
 
 export interface MadeKit {
   kit: PosableKit;
+  /** Drawn where the kit is made: a page that has just opened would take a whole frame for each. */
+  standing: PaintedMoment;
   /** The slots whose art could not be had: they stay empty. */
   missing: string[];
 }
@@ -74,8 +76,13 @@ function partsOf({ skinId, choices }: KitRequest, { kit, bag, weapon }: BuiltPar
 
 /** A picture that cannot be had costs only itself: each thing is tried on alone, and what fails is left off. */
 export async function makeKit(request: KitRequest, assets: KitAssets, build = buildKit): Promise<MadeKit> {
+  const made = async (order: KitRequest, missing: string[]): Promise<MadeKit> => {
+    const { kit } = await build(order, assets);
+    await breathe();
+    return { kit, standing: paintStanding(kit), missing };
+  };
   try {
-    return { kit: (await build(request, assets)).kit, missing: [] };
+    return await made(request, []);
   } catch (error) {
     const { choices } = request;
     const missing: string[] = [];
@@ -84,6 +91,6 @@ export async function makeKit(request: KitRequest, assets: KitAssets, build = bu
     if (!missing.length) throw error;
     const rest = Object.fromEntries(Object.entries(choices).filter(([slot]) => !missing.includes(slot)));
     console.warn('Character rig:', error);
-    return { kit: (await build({ ...request, choices: rest }, assets)).kit, missing };
+    return made({ ...request, choices: rest }, missing);
   }
 }

@@ -2,7 +2,7 @@ import type { Direction } from '../../renderer/directions.ts';
 import { generatedUnarmedPose } from '../held/unarmed-pose.ts';
 import { generatedWeaponPose } from '../held/weapon-pose.ts';
 import { expansionItem } from '../expansion-items.ts';
-import { type Drawn, type Easel, PART } from '../native/easel.ts';
+import { type Drawn, Easel, PART } from '../native/easel.ts';
 import type { PosedMeta, RigPaintMeta } from '../native/meta.ts';
 import type { NativeRig } from '../native/model.ts';
 import { paintNativePieces } from '../native/paint-native.ts';
@@ -44,6 +44,17 @@ export interface PosedParts extends DrawnLook {
 export interface PaintedMoment {
   drawn: Drawn;
   meta: RigPaintMeta;
+}
+
+/** How most people are seen first. */
+export const STANDING: RigPoseState = { pose: 'idle', sit: 0, motionMs: 0, walkBlend: 0 };
+
+let easel: Easel | undefined;
+
+/** That moment, to be kept: an easel only lends its picture. */
+export function paintStanding(kit: PosableKit): PaintedMoment {
+  const { drawn, meta } = paintMoment((easel ??= new Easel()), kit, STANDING);
+  return { drawn: { ...drawn, pixels: drawn.pixels.slice() }, meta };
 }
 
 export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState): PaintedMoment {
