@@ -126,15 +126,18 @@ test('legs set off, keep their stride through a pause and come to rest', () => {
 });
 
 test.each([undefined, 'heal', 'eat', 'reload'] as const)(
-  'two steps are drawn in twenty poses, busy with %s',
+  'two steps are drawn in twenty poses, and in five while drawing is slow, busy with %s',
   (special) => {
-    const poses = new Set<string>();
-    const take = (name: string): object => (poses.add(name), { image: {}, meta: { sourceHeight: 175 } });
     const request = { skinId: 'male-02', choices: {}, direction: 'south' } as KitRequest;
-    const kit = new RigKit(request, {} as PosableKit, { take } as unknown as RigFrames);
-    for (let motionMs = 0; motionMs < 800; motionMs += 10)
-      kit.paint(notingCanvas().ctx, 0, 0, 90, { pose: 'walk', sit: 0, motionMs, special });
-    expect(poses.size).toBe(20);
+    const posesDrawn = (isSlow: boolean): number => {
+      const poses = new Set<string>();
+      const take = (name: string): object => (poses.add(name), { image: {}, meta: { sourceHeight: 175 } });
+      const kit = new RigKit(request, {} as PosableKit, { take, isSlow } as unknown as RigFrames);
+      for (let motionMs = 0; motionMs < 800; motionMs += 10)
+        kit.paint(notingCanvas().ctx, 0, 0, 90, { pose: 'walk', sit: 0, motionMs, special }, 1);
+      return poses.size;
+    };
+    expect([posesDrawn(false), posesDrawn(true)]).toEqual([20, 5]);
   },
 );
 

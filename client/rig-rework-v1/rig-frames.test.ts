@@ -34,4 +34,8 @@ test('where drawing a pose would hold up a frame, it is drawn between two, and p
   // The newest is drawn: the one before it was never seen.
   await vi.waitFor(() => expect(frames.has('2')).toBe(true));
   expect([frames.has('1'), shown(3, 132)]).toEqual([false, 2]);
+  // Who has come by a pose that is there doesn't jump back to the one before it.
+  expect([shown(4, 148), shown(2, 164)]).toEqual([2, 2]);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect([frames.has('4'), shown(5, 180)]).toEqual([false, 2]);
 });

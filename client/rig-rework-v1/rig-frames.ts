@@ -1,6 +1,6 @@
-import { nextIdleMoment } from '../kit/idle.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
+import { othersTurn } from '../renderer/pacing/slices.ts';
 import type { Picture } from '../renderer/surface.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 
@@ -14,8 +14,10 @@ export interface RigFrame {
 
 /** For new moments there is so much time in each frame of the page. */
 const DRAWING_MS = 6;
+/** The very first take many times as long, which says nothing about those that follow. */
+const MOST_MS = 2 * DRAWING_MS;
 /** Weight of a new measurement in the estimate of how long one takes. */
-const WEIGHT = 0.2;
+const WEIGHT = 0.4;
 /** No frame takes so long: the game's time stands still, as it does when the server is silent. */
 const STILL_MS = 250;
 const MOST_ACTORS = 512;
@@ -31,10 +33,15 @@ export class RigFrames extends PixelCache<RigFrame> {
   private since = 0;
   private spent = 0;
   /** How long a moment takes; a page that has just opened is slow. */
-  private each = 2 * DRAWING_MS;
+  private each = MOST_MS;
   /** What people will do when there is time to draw it. */
   private readonly wanted = new Map<string, { name: string; draw: () => RigFrame }>();
   private isDrawing = false;
+
+  /** Whether drawing a single moment would make a frame of the page long. */
+  get isSlow(): boolean {
+    return this.each > DRAWING_MS;
+  }
 
   /** A moment that was drawn elsewhere, in which `who` can be seen when they have never been drawn. */
   keep(name: string, frame: RigFrame, who: string): void {
@@ -48,7 +55,7 @@ export class RigFrames extends PixelCache<RigFrame> {
     if (!frame) {
       const began = performance.now();
       if (now !== this.now || began - this.since > STILL_MS) [this.now, this.since, this.spent] = [now, began, 0];
-      const isSlow = this.each > DRAWING_MS;
+      const { isSlow } = this;
       const before = now && (isSlow || this.spent >= DRAWING_MS) ? this.get(this.seen.get(who) ?? '') : undefined;
       if (before) {
         if (isSlow) this.drawLater(who, name, draw);
@@ -57,6 +64,8 @@ export class RigFrames extends PixelCache<RigFrame> {
       frame = this.draw(name, draw);
       this.spent += performance.now() - began;
     }
+    // What they were about to do before is over: they would jump back to it.
+    this.wanted.delete(who);
     this.show(who, name);
     return frame;
   }
@@ -65,7 +74,7 @@ export class RigFrames extends PixelCache<RigFrame> {
     const began = performance.now();
     const frame = draw();
     this.set(name, frame);
-    this.each += (performance.now() - began - this.each) * WEIGHT;
+    this.each += (Math.min(performance.now() - began, MOST_MS) - this.each) * WEIGHT;
     return frame;
   }
 
@@ -83,11 +92,15 @@ export class RigFrames extends PixelCache<RigFrame> {
     this.isDrawing = true;
     try {
       while (this.wanted.size) {
-        await nextIdleMoment();
-        const [who, { name, draw }] = this.wanted.entries().next().value!;
-        this.wanted.delete(who);
-        if (!this.has(name)) this.draw(name, draw);
-        this.show(who, name);
+        // A page that is still starting has no idle moments, and people would glide about meanwhile.
+        await othersTurn('user-blocking');
+        const until = performance.now() + DRAWING_MS;
+        for (const [who, { name, draw }] of this.wanted) {
+          this.wanted.delete(who);
+          if (!this.has(name)) this.draw(name, draw);
+          this.show(who, name);
+          if (performance.now() >= until) break;
+        }
       }
     } finally {
       this.isDrawing = false;

@@ -19,24 +19,26 @@ const BLENDS = 4;
 const SITS = 12;
 /** The hands of who eats or bandages themselves go round in so many steps. */
 const SWAYS = 12;
+/** Where a pose takes long to draw, people move in so many times fewer: they would glide about in one pose otherwise. */
+const ROUGH = 4;
 
 const stepped = (value: number, step: number): number => Math.floor(value / step) * step;
 
-/** The nearest of the poses that are drawn: legs move in twenty steps, blows in thirty. */
-function drawnState(state: RigPoseState): RigPoseState {
+/** The nearest of the poses that are drawn: legs move in twenty steps, blows in thirty, or in `grain` times fewer. */
+function drawnState(state: RigPoseState, grain = 1): RigPoseState {
   const { pose, sit, motionMs, attackMs, special, walkBlend = 1 } = state;
-  if (sit > 0) return { pose: 'sit', sit: Math.ceil(sit * SITS) / SITS, motionMs: 0 };
-  const blend = pose === 'idle' ? 0 : Math.round(walkBlend * BLENDS) / BLENDS;
+  if (sit > 0) return { pose: 'sit', sit: Math.ceil((sit * SITS) / grain) / (SITS / grain), motionMs: 0 };
+  const blend = pose === 'idle' ? 0 : Math.round((walkBlend * BLENDS) / grain) / (BLENDS / grain);
   return {
     pose: blend ? pose : 'idle',
     sit: 0,
     motionMs: blend
-      ? stepped(motionMs % (special ? ROUND_MS : CYCLE_MS), WALK_STEP_MS)
+      ? stepped(motionMs % (special ? ROUND_MS : CYCLE_MS), WALK_STEP_MS * grain)
       : special
-        ? stepped(motionMs % ROUND_MS, ROUND_MS / SWAYS)
+        ? stepped(motionMs % ROUND_MS, (ROUND_MS / SWAYS) * grain)
         : 0,
     walkBlend: blend,
-    ...(attackMs !== undefined && { attackMs: stepped(attackMs, ATTACK_STEP_MS) }),
+    ...(attackMs !== undefined && { attackMs: stepped(attackMs, ATTACK_STEP_MS * grain) }),
     ...(special && { special }),
   };
 }
@@ -101,7 +103,7 @@ export class RigKit {
 
   private frame(state: RigPoseState, now: number, who: string): RigFrame {
     if (this.kit.tuned) return frameOf(paintMoment(easel, this.kit, state));
-    const shown = drawnState(state);
+    const shown = drawnState(state, now && this.frames.isSlow ? ROUGH : 1);
     if (this.standing) this.frames.keep(this.nameOf(AT_REST), frameOf(this.standing), who);
     this.standing = undefined;
     return this.frames.take(this.nameOf(shown), now, who, () => frameOf(paintMoment(easel, this.kit, shown)));
