@@ -38,4 +38,7 @@ test('where drawing a pose would hold up a frame, it is drawn between two, and p
   expect([shown(4, 148), shown(2, 164)]).toEqual([2, 2]);
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect([frames.has('4'), shown(5, 180)]).toEqual([false, 2]);
+  // Who turns is seen from the new side at once.
+  frames.keep('other side:standing', { footX: 7 } as RigFrame, 'a');
+  expect(frames.take('other side:walking', 196, 'a', draws(8), 'other side:standing').footX).toBe(7);
 });

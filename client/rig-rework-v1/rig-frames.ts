@@ -22,6 +22,9 @@ const WEIGHT = 0.4;
 const STILL_MS = 250;
 const MOST_ACTORS = 512;
 
+/** Moments are named after the kit that they show. */
+const kitOf = (name: string): string => name.split(':')[0]!;
+
 /**
  * A crowd that arrives comes by hundreds of new poses at once: each frame of the page draws some, so that none is long.
  * Where a single one would take too long, they are drawn between the frames.
@@ -49,14 +52,17 @@ export class RigFrames extends PixelCache<RigFrame> {
     if (!this.seen.has(who)) this.seen.set(who, name);
   }
 
-  /** The moment of that name. When the frame at `now` has drawn enough, `who` is seen as before once more. */
-  take(name: string, now: number, who: string, draw: () => RigFrame): RigFrame {
+  /**
+   * The moment of that name. When the frame at `now` has drawn enough, `who` is seen as before once more; whoever has
+   * turned since, or put on something else, `atRest`.
+   */
+  take(name: string, now: number, who: string, draw: () => RigFrame, atRest = ''): RigFrame {
     let frame = this.get(name);
     if (!frame) {
       const began = performance.now();
       if (now !== this.now || began - this.since > STILL_MS) [this.now, this.since, this.spent] = [now, began, 0];
       const { isSlow } = this;
-      const before = now && (isSlow || this.spent >= DRAWING_MS) ? this.get(this.seen.get(who) ?? '') : undefined;
+      const before = now && (isSlow || this.spent >= DRAWING_MS) ? this.before(who, name, atRest) : undefined;
       if (before) {
         if (isSlow) this.drawLater(who, name, draw);
         return before;
@@ -68,6 +74,11 @@ export class RigFrames extends PixelCache<RigFrame> {
     this.wanted.delete(who);
     this.show(who, name);
     return frame;
+  }
+
+  private before(who: string, name: string, atRest: string): RigFrame | undefined {
+    const last = this.seen.get(who) ?? '';
+    return (kitOf(last) === kitOf(name) ? undefined : this.get(atRest)) ?? this.get(last);
   }
 
   private draw(name: string, draw: () => RigFrame): RigFrame {

@@ -104,9 +104,10 @@ export class RigKit {
   private frame(state: RigPoseState, now: number, who: string): RigFrame {
     if (this.kit.tuned) return frameOf(paintMoment(easel, this.kit, state));
     const shown = drawnState(state, now && this.frames.isSlow ? ROUGH : 1);
-    if (this.standing) this.frames.keep(this.nameOf(AT_REST), frameOf(this.standing), who);
+    const atRest = this.nameOf(AT_REST);
+    if (this.standing) this.frames.keep(atRest, frameOf(this.standing), who);
     this.standing = undefined;
-    return this.frames.take(this.nameOf(shown), now, who, () => frameOf(paintMoment(easel, this.kit, shown)));
+    return this.frames.take(this.nameOf(shown), now, who, () => frameOf(paintMoment(easel, this.kit, shown)), atRest);
   }
 
   /**

@@ -12,7 +12,7 @@ import { scenePointVisible } from './culling.ts';
 import { asPerson } from './objects.ts';
 
 /** Nobody stays unseen for longer because of what they wear. */
-const DRESSING_MS = 1000;
+const DRESSING_MS = 1500;
 
 /** Buildings that are only footprints of things drawn elsewhere. */
 const isUndrawn = ({ style }: MapBuilding): boolean => UNDRAWN.has(style) || style === 'news-van';

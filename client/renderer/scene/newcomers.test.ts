@@ -28,7 +28,7 @@ test.each([
   },
 );
 
-test('whoever is still being dressed comes when they are, or after a second, and at once when they fight', () => {
+test('whoever is still being dressed comes when they are, or after a moment, and at once when they fight', () => {
   const avatar = { isDressing: ({ id }: { id: string }) => id !== 'dressed' };
   const shownPlayers = [{ id: 'dressed' }, { id: 'late' }, { id: 'fighting', action: { until: 9 } }];
   const state = { time: 5, self: { id: 'me' } };
@@ -38,5 +38,5 @@ test('whoever is still being dressed comes when they are, or after a second, and
     Object.assign(stage, { frameTime });
     return list.assemble(0).flatMap(({ isDressing, visionKey }) => (isDressing ? visionKey : []));
   };
-  expect([waiting(10), waiting(900), waiting(1010)]).toEqual([['entity:late'], ['entity:late'], []]);
+  expect([waiting(10), waiting(900), waiting(1510)]).toEqual([['entity:late'], ['entity:late'], []]);
 });
