@@ -72,7 +72,9 @@ export class KitCache {
   private async build(key: string, request: KitRequest, isSeen: boolean): Promise<boolean> {
     try {
       const { kit, standing, missing } = await this.make(request, isSeen);
-      this.kits.set(key, new RigKit(request, kit, this.frames, { standing }));
+      // A quick device draws the sides that nobody shows yet when they are seen: kept for a crowd, they weigh several MB.
+      const isKept = isSeen || this.frames.isSlow;
+      this.kits.set(key, new RigKit(request, kit, this.frames, isKept ? { standing } : {}));
       if (missing.length) this.torn.set(key, Date.now() + MENDED_MS);
       else this.torn.delete(key);
       trimOldest(this.torn, MOST_TORN);
