@@ -41,4 +41,7 @@ test('where drawing a pose would hold up a frame, it is drawn between two, and p
   // Who turns is seen from the new side at once.
   frames.keep('other side:standing', { footX: 7 } as RigFrame, 'a');
   expect(frames.take('other side:walking', 196, 'a', draws(8), 'other side:standing').footX).toBe(7);
+  // Whether it is still slow shows once there has been little to draw for a while.
+  for (let frame = 0; frame < 700; frame++) shown(2, 200 + frame);
+  expect([frames.isSlow, shown(9, 1000), frames.isSlow]).toEqual([false, 9, true]);
 });

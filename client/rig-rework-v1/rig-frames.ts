@@ -18,6 +18,8 @@ const DRAWING_MS = 6;
 const MOST_MS = 2 * DRAWING_MS;
 /** Weight of a new measurement in the estimate of how long one takes. */
 const WEIGHT = 0.4;
+/** How much of it is left whenever a moment is there already: a page gets quicker, and would never find out. */
+const FADING = 0.999;
 /** No frame takes so long: the game's time stands still, as it does when the server is silent. */
 const STILL_MS = 250;
 const MOST_ACTORS = 512;
@@ -58,7 +60,8 @@ export class RigFrames extends PixelCache<RigFrame> {
    */
   take(name: string, now: number, who: string, draw: () => RigFrame, atRest = ''): RigFrame {
     let frame = this.get(name);
-    if (!frame) {
+    if (frame) this.each *= FADING;
+    else {
       const began = performance.now();
       if (now !== this.now || began - this.since > STILL_MS) [this.now, this.since, this.spent] = [now, began, 0];
       const { isSlow } = this;
