@@ -171,8 +171,6 @@ export const FEATURES: Features = {
     },
   },
   services: {
-    // Who has something to say presses a key as soon as the city is seen.
-    chat,
     autoCraft: createAutoCraft,
     audio: (game) =>
       mountGameAudio({
@@ -211,6 +209,7 @@ export const FEATURES: Features = {
     craftAnnouncements: () => mountCraftAnnouncements(),
     restWindow: mountRestWindow,
     dungeonParty: mountSamuraiDungeon,
+    chat,
     friendRequests,
     creatorReward,
     minimap: mountMinimap,
