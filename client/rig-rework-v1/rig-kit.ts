@@ -77,6 +77,7 @@ export class RigKit {
   private readonly kit: PosableKit;
   private readonly frames: RigFrames;
   private readonly number = ++kits;
+  private readonly atRest = this.nameOf(AT_REST);
   /** Until somebody is drawn with this kit. */
   private standing: PaintedMoment | undefined;
 
@@ -104,7 +105,7 @@ export class RigKit {
   private frame(state: RigPoseState, now: number, who: string): RigFrame {
     if (this.kit.tuned) return frameOf(paintMoment(easel, this.kit, state));
     const shown = drawnState(state, now && this.frames.isSlow ? ROUGH : 1);
-    const atRest = this.nameOf(AT_REST);
+    const { atRest } = this;
     if (this.standing) this.frames.keep(atRest, frameOf(this.standing), who);
     this.standing = undefined;
     return this.frames.take(this.nameOf(shown), now, who, () => frameOf(paintMoment(easel, this.kit, shown)), atRest);
