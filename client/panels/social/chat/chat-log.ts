@@ -1,8 +1,9 @@
 import { amount } from '../../../language/numbers.ts';
+import { thaiDate } from '../../../../shared/economy/thai-day.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
-import { getLocale, translate } from '../../../language/i18n.ts';
+import { translate } from '../../../language/i18n.ts';
 import { unitWord } from '../../common/items/money.ts';
 
 /**
@@ -81,19 +82,14 @@ export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): Cha
 const inOwnWords = (thai: string): Markup => markup`<span data-thai="${thai}">${translate(thai)}</span>`;
 
 function line({ at, sender, recipient, text, sale }: ChatMessage, system: boolean): Markup {
-  const time = new Date(at);
-  const clock = time.toLocaleTimeString(getLocale(), {
-    hour: '2-digit',
-    minute: '2-digit',
-    hourCycle: 'h23',
-    timeZone: 'Asia/Bangkok',
-  });
+  // The browser's own formats take longer than all the rest of a line.
+  const clock = thaiDate(at).toISOString().slice(11, 16);
   const words = sale
     ? markup`<button type="button" class="chat-sale">${inOwnWords(text)} · ${priceOf(sale)}</button>`
     : system
       ? inOwnWords(text)
       : markup`<span>${text}</span>`;
-  return markup`<time datetime="${time.toISOString()}">${clock}</time>
+  return markup`<time datetime="${new Date(at).toISOString()}">${clock}</time>
     <button type="button" class="chat-person">${sender.name}${recipient && ` → ${recipient.name}`}: </button>${words}`;
 }
 
