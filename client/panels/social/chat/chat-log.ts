@@ -21,7 +21,9 @@ interface LogOptions {
 export interface ChatLog {
   /** Adds and removes messages. Only the system's own are translated. */
   show(channel: string, history: readonly ChatMessage[], selfId: string | undefined, empty: string): void;
+  /** Whether the reader has seen all, and means to see what comes. */
   isAtEnd(): boolean;
+  /** Goes there with the next frame. */
   toEnd(): void;
   translate(): void;
 }
@@ -31,7 +33,13 @@ export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): Cha
   const messages = new WeakMap<Element, ChatMessage>();
   let shown = '';
   let ownId: string | undefined;
+  // Measured only when the reader scrolls: whoever asks has just changed the page, and it would be laid out for that.
+  let atEnd = true;
+  let going = false;
 
+  log.addEventListener('scroll', () => {
+    if (!going) atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
+  });
   log.addEventListener('click', ({ target }) => {
     const button = (target as Element).closest('button');
     const message = messages.get(button?.closest('.chat-message') ?? log);
@@ -69,8 +77,16 @@ export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): Cha
         }
       for (const message of history) if (!rows.has(message.id)) add(message, channel === 'system');
     },
-    isAtEnd: () => log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END,
-    toEnd: () => void (log.scrollTop = log.scrollHeight),
+    isAtEnd: () => atEnd,
+    toEnd() {
+      atEnd = true;
+      if (going) return;
+      going = true;
+      requestAnimationFrame(() => {
+        going = false;
+        log.scrollTop = log.scrollHeight;
+      });
+    },
     translate() {
       for (const text of log.querySelectorAll<HTMLElement>('[data-thai]'))
         text.textContent = translate(text.dataset.thai!);

@@ -41,6 +41,7 @@ export function mountChat(
   let suppressed = false;
   let toEnd = true;
   let size = isSize(storedSize) ? storedSize : undefined;
+  let sizing = 0;
 
   root.hidden = true;
   const view = chatView(root);
@@ -128,9 +129,11 @@ export function mountChat(
     return fitted;
   }
 
-  /** Restores the stored size. Hidden windows can't be measured, so this waits until it is shown. */
+  /** Restores the stored size with the next frame. Hidden windows can't be measured, so they wait until they are shown. */
   function restoreSize(): void {
-    if (size && opened && !root.hidden) resize(size);
+    if (!size) return;
+    cancelAnimationFrame(sizing);
+    sizing = requestAnimationFrame(() => size && opened && !root.hidden && resize(size));
   }
 
   function hide(on: boolean): void {
@@ -222,7 +225,6 @@ export function mountChat(
     log.translate();
   });
   setOpen(opened, { remember: false });
-  fitPage();
 
   return {
     update(state) {
