@@ -217,7 +217,7 @@ export const FEATURES: Features = {
     wallet: mountHeaderWallet,
     topup: (game) => mountTopupOverlay({ beforeOpen: () => game.standStill() }),
   },
-  seenFirst: ['arrangement', 'audio', 'worldClock', 'wallet', 'sprint', 'channelPicker', 'vehicleShortcut'],
+  seenFirst: ['arrangement', 'chat', 'audio', 'worldClock', 'wallet', 'sprint', 'channelPicker', 'vehicleShortcut'],
   painters: [
     BUILDING_VARIANTS,
     MARKET,

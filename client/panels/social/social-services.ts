@@ -1,5 +1,6 @@
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
+import { compactScreen } from '../../hud/hud-folds.ts';
 import { mountChat } from './chat/chat.ts';
 import { updateCreatorReward } from './creators/content-creator-reward.ts';
 import { mountFriendRequestPopup } from './friends/friend-request-popup.ts';
@@ -10,6 +11,8 @@ export const chat = (game: Game): Services['chat'] =>
     notify: (text) => game.toast(text),
     onFriends: () => game.openPanel('friends'),
     onFocus: () => stop(game),
+    // A phone has no room for it beside the bar of skills.
+    beginsFolded: ({ self }) => compactScreen().matches && !!self.survivorRoles?.slots,
   });
 
 function stop({ steering, state, standStill }: Game): void {

@@ -97,7 +97,7 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
     const toggle = foldsChat && document.querySelector<HTMLElement>('.chat-toggle');
     if (!toggle) return;
     foldsChat = false;
-    // Nobody's chat shuts while they write, should the bar come later than that.
+    // Nobody's chat shuts while they write.
     if (toggle.getAttribute('aria-expanded') === 'true' && !toggle.closest('#chat:focus-within')) toggle.click();
   }
 
@@ -113,10 +113,13 @@ export function createSkillBar(root: HTMLElement, written: () => void): SkillBar
       if (!state?.self) return;
       const skills = hasSkillSlots(state.self);
       if (skills !== deep) {
+        const comes = deep === undefined;
         deep = skills;
         element.classList.toggle('su-deep', deep);
         forget(element);
         place();
+        // The chat began folded; if it is open now, the player has opened it.
+        if (comes) foldsChat = false;
       }
       if (!held) show(deep ? deepRoleQuickbarMarkup(state, view, view.bindings) : abilityBarMarkup(state, view));
       foldChat();

@@ -1,5 +1,6 @@
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
+import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { readPreference, writePreference } from '../../../kit/local-preferences.ts';
 import type { Services } from '../../../core/services.ts';
@@ -24,6 +25,8 @@ export interface ChatOptions {
   onFriends?(): void;
   /** Called for new offers and requests in the sales channel. */
   notify?(text: string): void;
+  /** Whether it is folded when the city is entered, even if the player left it open. */
+  beginsFolded?(state: StateSnapshot): boolean;
 }
 
 const KEYBOARD = 100;
@@ -32,7 +35,7 @@ const OWN_KEYS = /^(Enter| |Escape|Arrow.*|Home|End)$/;
 
 export function mountChat(
   root: HTMLElement,
-  { send, onFocus = () => {}, onFriends = () => {}, notify = () => {} }: ChatOptions,
+  { send, onFocus = () => {}, onFriends = () => {}, notify = () => {}, beginsFolded = () => false }: ChatOptions,
 ): Services['chat'] {
   const stored = readPreference('chat-channel');
   const storedSize = readPreference('chat-size');
@@ -224,10 +227,12 @@ export function mountChat(
     render();
     log.translate();
   });
+  // Nothing is measured yet: it is put up before the city is first drawn.
   setOpen(opened, { remember: false });
 
   return {
     update(state) {
+      if (!chat.self && beginsFolded(state)) setOpen(false, { remember: false });
       const news = follow(chat, state);
       for (const { channel, fresh } of news) if (!isRead(channel)) chat.channels[channel].unread += fresh.length;
       const sales = news.find(({ channel }) => channel === 'sales');
