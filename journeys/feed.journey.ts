@@ -102,8 +102,13 @@ test('a server that starts again finds its players where they were', async () =>
   const { id, self } = player;
   self.infection = 7;
   receive(self, mintMany(first.city.game, ['rope', 'cloth', 'alcohol']));
+  await page.locator('#chat-input').click();
   await first.close();
   await offline(page);
+  // Whoever is writing goes on, and no letter is taken for one of the game's keys.
+  await page.locator('#chat-status', { hasText: 'กำลังเชื่อมต่อใหม่' }).waitFor();
+  await page.keyboard.type('i');
+  expect(await page.locator('#chat-input:focus').count()).toBe(1);
   // Pictures that can't be loaded now must be loaded once the server is back.
   await page.locator('[data-panel="bag"]').first().dispatchEvent('click');
   const missing = (): Promise<number> =>

@@ -111,7 +111,9 @@ export function chatView(root: HTMLElement) {
     const sales = channel === 'sales';
     const system = channel === 'system';
     const alone = (channel === 'whisper' && !recipient) || (channel === 'group' && !group);
-    input.disabled = !online || sales || system || alone;
+    input.disabled = sales || system || alone;
+    // A disabled field loses the focus: what is being typed would be taken for the game's keys.
+    input.readOnly = !online;
     input.hidden = part('.emoji-toggle').hidden = sales;
     form.hidden = part('.chat-foot').hidden = system;
     buy.hidden = !sales;
