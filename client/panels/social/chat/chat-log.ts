@@ -16,6 +16,8 @@ const AT_END = 30;
 interface LogOptions {
   onPerson(person: Person): void;
   onSale(message: ChatMessage): void;
+  /** The reader has come to the end without being taken there. */
+  onEnd(): void;
 }
 
 export interface ChatLog {
@@ -28,18 +30,32 @@ export interface ChatLog {
   translate(): void;
 }
 
-export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): ChatLog {
+export function chatLog(log: HTMLElement, { onPerson, onSale, onEnd }: LogOptions): ChatLog {
   const rows = new Map<string, HTMLElement>();
   const messages = new WeakMap<Element, ChatMessage>();
   let shown = '';
   let ownId: string | undefined;
-  // Measured only when the reader scrolls: whoever asks has just changed the page, and it would be laid out for that.
+  // Measured only when the reader scrolls or the log is resized: whoever asks has just changed the page, and it would be
+  // laid out for that.
   let atEnd = true;
   let going = false;
+  let size = '';
+  const sizeNow = (): string => `${log.clientWidth} ${log.clientHeight}`;
 
-  log.addEventListener('scroll', () => {
-    if (!going) atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
-  });
+  function measure(): void {
+    atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
+    if (atEnd) onEnd();
+  }
+
+  // While the log is being resized it scrolls without its reader.
+  log.addEventListener('scroll', () => !going && size === sizeNow() && measure());
+  new ResizeObserver(() => {
+    size = sizeNow();
+    if (!log.clientHeight) return;
+    // A turned phone or its keyboard doesn't cover what was just read.
+    if (atEnd) log.scrollTop = log.scrollHeight;
+    else measure();
+  }).observe(log);
   log.addEventListener('click', ({ target }) => {
     const button = (target as Element).closest('button');
     const message = messages.get(button?.closest('.chat-message') ?? log);
@@ -52,6 +68,7 @@ export function chatLog(log: HTMLElement, { onPerson, onSale }: LogOptions): Cha
   function clear(): void {
     rows.clear();
     log.replaceChildren();
+    atEnd = true;
   }
 
   function add(message: ChatMessage, system: boolean): void {

@@ -42,7 +42,6 @@ export function mountChat(
   const chat = newChat(isChannel(stored) ? stored : 'server');
   let opened = readPreference('chat-open', !matchMedia(NARROW).matches) === true;
   let suppressed = false;
-  let toEnd = true;
   let size = isSize(storedSize) ? storedSize : undefined;
   let sizing = 0;
 
@@ -55,6 +54,7 @@ export function mountChat(
   const log = chatLog(view.log, {
     onPerson: (person) => chatPerson(person, actions()),
     onSale: (message) => void saleDetail(message, actions()),
+    onEnd: seeLatest,
   });
 
   const isShown = (): boolean => opened && !suppressed && !!chat.self;
@@ -66,10 +66,8 @@ export function mountChat(
     if (view.writeChrome(chat)) menu.mark(channel);
     const { history } = chat.channels[channel];
     if (view.changed('log', self?.id, channel, history.length, history.at(-1)?.id, !group)) {
-      const stays = toEnd || log.isAtEnd();
       log.show(channel, history, self?.id, emptyLine(channel, chat));
-      toEnd = false;
-      if (stays && isShown()) readLatest();
+      if (log.isAtEnd() && isShown()) readLatest();
       else latest.hidden = !history.length || log.isAtEnd();
     }
     view.writeBadges(chat);
@@ -93,7 +91,6 @@ export function mountChat(
     emoji.close();
     assign(chat, { channel, error: '' });
     writePreference('chat-channel', channel);
-    toEnd = true;
     render();
     readLatest();
   }
@@ -125,8 +122,8 @@ export function mountChat(
   function resize(wanted: Size): Size {
     const stays = log.isAtEnd();
     const fitted = fitSize(wanted, roomAround(root));
-    root.style.width = `${fitted.width}px`;
-    root.style.height = `${fitted.height}px`;
+    root.style.setProperty('--chat-width', `${fitted.width}px`);
+    root.style.setProperty('--chat-height', `${fitted.height}px`);
     root.classList.add('sized');
     if (stays) readLatest();
     return fitted;
@@ -160,9 +157,7 @@ export function mountChat(
     emoji.close();
     const sending = post(chat, send, () => view.writeComposer(chat));
     input.focus({ preventScroll: true });
-    if (!(await sending) || chat.channel !== channel) return;
-    toEnd = true;
-    readLatest();
+    if ((await sending) && chat.channel === channel) readLatest();
   }
 
   function onKey(event: KeyboardEvent): void {
@@ -207,7 +202,6 @@ export function mountChat(
   );
   view.friends.addEventListener('click', onFriends);
   latest.addEventListener('click', readLatest);
-  view.log.addEventListener('scroll', () => log.isAtEnd() && seeLatest());
   input.addEventListener('focus', onFocus);
   input.addEventListener('input', () => {
     type(chat, input.value);

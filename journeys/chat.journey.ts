@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { newId } from '../origin/simulation/game.ts';
+import { shout } from '../origin/simulation/social/talk.ts';
+import { openCity, play, useBrowser } from './browser.ts';
+
+const visitor = useBrowser();
+
+test('the chat follows whoever reads its end, waits for others, and has the size that it was given', async () => {
+  const origin = await openCity();
+  const { game } = origin.city;
+  const { page } = await play(await visitor({ viewport: { width: 390, height: 844 } }), origin, 'ขวัญ');
+  const say = async (text: string): Promise<void> => {
+    shout(game, { id: newId(game), at: game.clock(), sender: { id: 'other', name: 'มะลิ' }, text });
+    await page.locator('#chat-log').getByText(text, { exact: true }).waitFor({ state: 'attached' });
+  };
+  const below = (): Promise<number> =>
+    page.locator('#chat-log').evaluate((log) => Math.round(log.scrollHeight - log.scrollTop - log.clientHeight));
+  const height = async (): Promise<number> => (await page.locator('#chat').boundingBox())!.height;
+  for (let i = 1; i <= 30; i++) await say(`คำที่ ${i}`);
+
+  // A keyboard takes half of the screen.
+  await page.locator('.chat-toggle').click();
+  await page.setViewportSize({ width: 390, height: 360 });
+  await expect.poll(below).toBe(0);
+  expect((await page.locator('#chat-input').boundingBox())!.width).toBeGreaterThan(100);
+
+  await page.setViewportSize({ width: 1366, height: 768 });
+  await expect.poll(height).toBe(268);
+  const corner = (await page.locator('.chat-resize').boundingBox())!;
+  await page.mouse.move(corner.x + 9, corner.y + 9);
+  await page.mouse.down();
+  await page.mouse.move(corner.x + 59, corner.y - 91);
+  await page.mouse.up();
+  expect(await height()).toBe(368);
+  await page.locator('.chat-toggle').click();
+  expect(await height()).toBeLessThan(50);
+  await page.locator('.chat-toggle').click();
+  await expect.poll(height).toBe(368);
+  await expect.poll(below).toBe(0);
+
+  await page.locator('#chat-log').hover();
+  await page.mouse.wheel(0, -150);
+  await expect.poll(below).toBe(150);
+  await say('ใครอยู่บ้าง');
+  const unread = page.locator('.chat-toggle .count');
+  expect(await unread.textContent()).toBe('1');
+  expect(await below()).toBeGreaterThanOrEqual(150);
+  await page.locator('.chat-latest').click();
+  await expect.poll(below).toBe(0);
+  expect(await unread.isVisible()).toBe(false);
+});
