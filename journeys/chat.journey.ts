@@ -8,7 +8,15 @@ const visitor = useBrowser();
 test('the chat follows whoever reads its end, waits for others, and has the size that it was given', async () => {
   const origin = await openCity();
   const { game } = origin.city;
-  const { page } = await play(await visitor({ viewport: { width: 390, height: 844 } }), origin, 'ขวัญ');
+  const context = await visitor({ viewport: { width: 390, height: 844 } });
+  // Like Safari, which doesn't keep a reader's place by itself.
+  await context.addInitScript(() => {
+    CSS.supports = (name: string) => name !== 'overflow-anchor';
+    addEventListener('DOMContentLoaded', () => {
+      document.head.insertAdjacentHTML('beforeend', '<style>#chat-log { overflow-anchor: none }</style>');
+    });
+  });
+  const { page } = await play(context, origin, 'ขวัญ');
   const say = async (text: string): Promise<void> => {
     shout(game, { id: newId(game), at: game.clock(), sender: { id: 'other', name: 'มะลิ' }, text });
     await page.locator('#chat-log').getByText(text, { exact: true }).waitFor({ state: 'attached' });
@@ -41,10 +49,12 @@ test('the chat follows whoever reads its end, waits for others, and has the size
   await page.locator('#chat-log').hover();
   await page.mouse.wheel(0, -150);
   await expect.poll(below).toBe(150);
+  const read = page.locator('#chat-log').getByText('คำที่ 20', { exact: true });
+  const { y } = (await read.boundingBox())!;
   await say('ใครอยู่บ้าง');
+  expect(Math.abs((await read.boundingBox())!.y - y)).toBeLessThan(3);
   const unread = page.locator('.chat-toggle .count');
   expect(await unread.textContent()).toBe('1');
-  expect(await below()).toBeGreaterThanOrEqual(150);
   await page.locator('.chat-latest').click();
   await expect.poll(below).toBe(0);
   expect(await unread.isVisible()).toBe(false);

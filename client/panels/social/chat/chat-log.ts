@@ -41,6 +41,8 @@ export function chatLog(log: HTMLElement, { onPerson, onSale, onEnd }: LogOption
   let going = false;
   let size = '';
   const sizeNow = (): string => `${log.clientWidth} ${log.clientHeight}`;
+  // Safari lets the text slip under its reader when lines above it go.
+  const staysInPlace = CSS.supports('overflow-anchor', 'auto');
 
   function measure(): void {
     atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
@@ -87,11 +89,13 @@ export function chatLog(log: HTMLElement, { onPerson, onSale, onEnd }: LogOption
       shown = channel;
       if (!history.length) log.innerHTML = markup`<p class="muted">${inOwnWords(empty)}</p>`.text;
       const kept = new Set(history.map(({ id }) => id));
+      const below = staysInPlace || atEnd ? 0 : log.scrollHeight - log.scrollTop;
       for (const [id, row] of rows)
         if (!kept.has(id)) {
           row.remove();
           rows.delete(id);
         }
+      if (below) log.scrollTop = log.scrollHeight - below;
       for (const message of history) if (!rows.has(message.id)) add(message, channel === 'system');
     },
     isAtEnd: () => atEnd,
