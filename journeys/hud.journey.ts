@@ -180,3 +180,14 @@ test('on the smallest phone an unfolded map leaves the enemy its card', async ()
   await page.locator('#clear-target').click();
   expect(await overlaps(page, WIDGETS)).toEqual([]);
 });
+
+test('on a tablet the stick is shown only where the chat leaves it room', async () => {
+  const device = { viewport: { width: 820, height: 1180 }, hasTouch: true, isMobile: true };
+  const { page } = await play(await visitor(device), await openCity(), 'ลม');
+  const covering = (): Promise<string[]> => overlaps(page, `${WIDGETS}, .touch-stick`);
+  await page.locator('.touch-playing.chat-open').waitFor();
+  expect(await covering()).toEqual([]);
+  await page.locator('.chat-toggle').tap();
+  await page.locator('.touch-stick').waitFor();
+  expect(await covering()).toEqual([]);
+});
