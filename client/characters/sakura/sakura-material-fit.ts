@@ -1,3 +1,4 @@
+import { own } from '../../../shared/kit/own.ts';
 import { trimOldest } from '../../kit/oldest.ts';
 import { joinRunning } from '../../kit/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
@@ -88,12 +89,10 @@ export function widened(layer: Layer, factor: number): Layer {
   return wide;
 }
 
-type Sources = Readonly<Record<string, FitSource>>;
-
 /** The samurai who stands that way, with the picture of all pieces. */
-export type Standing = (skin: string, direction: string) => Promise<readonly [SakuraNativeFrame, Layer]>;
+type Standing = readonly [SakuraNativeFrame, Layer];
 
-async function standing(skin: string, direction: string): Promise<readonly [SakuraNativeFrame, Layer]> {
+async function standing(skin: string, direction: string): Promise<Standing> {
   const art = await samuraiArt.ask();
   const moment = art?.at(skin as SamuraiSkin, 'idle', direction, 0);
   if (!art || !moment?.frame.atlas) throw new Error('Sakura fitting source unavailable');
@@ -102,10 +101,12 @@ async function standing(skin: string, direction: string): Promise<readonly [Saku
 
 export class SakuraMaterialFit {
   /** By skin and direction. */
-  readonly sources = new Map<string, Sources>();
+  private readonly standings = new Map<string, Standing>();
+  /** A piece is cut out when somebody wears it, and kept: each is a whole frame. */
+  private readonly pieces = new Map<string, FitSource>();
   readonly cache = new Map<Picture, Map<string, HTMLCanvasElement>>();
   private readonly pending = new Map<string, Promise<void>>();
-  private readonly standing: Standing;
+  private readonly standing: typeof standing;
 
   constructor(from = standing) {
     this.standing = from;
@@ -113,23 +114,31 @@ export class SakuraMaterialFit {
 
   async prepare(skin: string, direction: string): Promise<void> {
     const key = `${skin}/${direction}`;
-    if (this.sources.has(key)) return;
+    if (this.standings.has(key)) return;
     await joinRunning(this.pending, key, async () => {
-      const [frame, atlas] = await this.standing(skin, direction);
-      const pieces = Object.keys(frame.parts).map((id) => [id, lasting(fitSource(pieceOf(frame, atlas, id)))] as const);
-      this.sources.set(key, Object.fromEntries(pieces));
+      this.standings.set(key, await this.standing(skin, direction));
     });
+  }
+
+  /** Nothing where it was not prepared, or is none of the set. */
+  piece(id: string, skin: string, direction: string): FitSource | undefined {
+    const [frame, atlas] = this.standings.get(`${skin}/${direction}`) ?? [];
+    if (!frame || !atlas || !own(frame.parts, id)) return undefined;
+    const key = `${id}/${skin}/${direction}`;
+    let piece = this.pieces.get(key);
+    if (!piece) this.pieces.set(key, (piece = lasting(fitSource(pieceOf(frame, atlas, id)))));
+    return piece;
   }
 
   /** The shape itself, where there is no material for it. */
   dressed(shape: Layer, id: string, skin: string, direction: string): Layer {
-    const source = this.sources.get(`${skin}/${direction}`)?.[id];
+    const source = this.piece(id, skin, direction);
     return source?.filled.length ? fitted(shape, source, SHOWS_SKIN.includes(id)) : shape;
   }
 
   /** The picture itself, where there is no material for it. */
   image(picture: Picture, id: string, skin: string, direction: string): Picture {
-    const source = this.sources.get(`${skin}/${direction}`)?.[id];
+    const source = this.piece(id, skin, direction);
     if (!source?.filled.length) return picture;
     const variants = this.cache.get(picture) ?? new Map<string, HTMLCanvasElement>();
     const key = `${id}/${skin}/${direction}`;

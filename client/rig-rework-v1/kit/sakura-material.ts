@@ -24,7 +24,7 @@ export function sakuraMaterial(source: RigSource): SakuraMaterial {
   return {
     prepare: (skin, direction) => fit.prepare(skin, direction),
     piece(id, skin, direction) {
-      const piece = fit.sources.get(`${skin}/${direction}`)?.[id]?.data;
+      const piece = fit.piece(id, skin, direction)?.data;
       return piece && withoutLine(piece);
     },
     fitted: (image, id, skin, direction) => fit.dressed(image, id, skin, direction),
