@@ -18,11 +18,12 @@ export interface RigWeaponProp {
 const SIZE = 384;
 const GRIP: Vec2 = [SIZE / 2, SIZE / 2];
 
-/** The weapon upright, or as guns point in the art, with its grip in the middle. */
-export async function expansionWeapon(id: string, source: RigSource): Promise<RigWeaponProp> {
+/** The weapon upright, or as guns point in the art, with its grip in the middle; or only how it is held. */
+export async function expansionWeapon(id: string, source: RigSource, isDrawn: boolean): Promise<RigWeaponProp> {
   const { weapons } = await source.json<ExpansionCatalog>(EXPANSION_CATALOG);
   const metadata = own(weapons, id);
   if (!metadata) throw new Error(`Missing reviewed weapon ${id}`);
+  if (!isDrawn) return { prop: blank(), grip: GRIP, metadata };
   const { path, grip, tip, worldLength, motionFamily } = metadata;
   const art = Math.atan2(tip[1] - grip[1], tip[0] - grip[0]);
   const scale = worldLength / distance(grip, tip);

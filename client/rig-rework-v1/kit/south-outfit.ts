@@ -76,7 +76,7 @@ export async function dressSouth(options: SouthOptions): Promise<SouthOutfit> {
     footLayers: worn.feet ?? [],
     attachments: together(slots.flatMap(([slot]) => (ATTACHED.has(slot) ? worn[slot]! : []))),
     bag: makeBagRig(worn.bag ?? []),
-    weapon: await loadWeapon(choices.weapon, source, material),
+    weapon: await loadWeapon(choices.weapon, source, material, !fitsHeadAndFeet),
     ...(katana && { guard: (await dressedFrame(source, skin, 'south')).forward }),
     missing: missing.map((id) => `${art.items.get(id)?.name ?? id} — ยังไม่มีเลเยอร์ Rig ในเกม`),
   };

@@ -26,13 +26,15 @@ const LIES: Readonly<Record<string, number>> = {
   [PISTOL]: -BARREL,
 };
 
+/** Bodies that have weapons of their own only need to know how it is held: for them it is not drawn. */
 export async function loadWeapon(
   id: string | undefined,
   source: RigSource,
   material: SakuraMaterial,
+  isDrawn: boolean,
 ): Promise<RigWeaponProp> {
-  if (!id) return { prop: blank(), grip: HAND };
-  if (expansionItem(id)) return expansionWeapon(id, source);
+  if (id && expansionItem(id)) return expansionWeapon(id, source, isDrawn);
+  if (!id || !isDrawn) return { prop: blank(), grip: HAND };
   const whole = id === 'sakuraKatana' ? await material.katana() : await wholeWeapon(id, source);
   return { prop: drawThrough(blank(), whole.image, pinned(whole.grip, HAND, rotated(LIES[id] ?? 0))), grip: HAND };
 }
