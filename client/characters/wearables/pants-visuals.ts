@@ -13,7 +13,6 @@ export const PANTS_ART_IDS: ReadonlySet<string> = new Set(
 );
 
 const SKINS = ['male-02', 'female-01'];
-const NONE = -1;
 
 /** Where legs end in a frame, and how far bare skin above a shoe is covered. */
 const ANKLES = { from: 135, to: 177, shortest: 140, longest: 174, reach: 9 };
@@ -29,7 +28,9 @@ export const pantsArtPath = (
     : undefined;
 
 function isSkin(pixels: Rgba, at: number): boolean {
-  const [r, g, b] = [pixels[at]!, pixels[at + 1]!, pixels[at + 2]!];
+  const r = pixels[at]!;
+  const g = pixels[at + 1]!;
+  const b = pixels[at + 2]!;
   return r >= 180 && g >= 90 && b >= 60 && r > 1.18 * g && g > 1.1 * b;
 }
 
@@ -55,12 +56,18 @@ function rowsOf(pixels: Rgba, width: number, height: number): { runs: Run[][]; r
   return { runs, rows: runs.flatMap(({ length }, y) => (length ? [y] : [])) };
 }
 
-/** For each pixel of the moving trousers, the byte offset of the standing pixel that lends its colour, or -1. */
-export function pantsMaterialMap(mask: Rgba, reference: Rgba, source: Rgba, width: number, height: number): Int32Array {
-  const map = new Int32Array(width * height).fill(NONE);
+/** Tells for the pixels of the moving trousers which standing pixel lends its colour, both by their byte offset. */
+function eachLender(
+  mask: Rgba,
+  reference: Rgba,
+  source: Rgba,
+  width: number,
+  height: number,
+  tell: (at: number, lender: number) => void,
+): void {
   const moving = rowsOf(mask, width, height);
   const standing = rowsOf(reference, width, height);
-  if (!moving.rows.length || !standing.rows.length) return map;
+  if (!moving.rows.length || !standing.rows.length) return;
   const [movingTop, movingBottom] = [moving.rows[0]!, moving.rows.at(-1)!];
   const [standingTop, standingBottom] = [standing.rows[0]!, standing.rows.at(-1)!];
 
@@ -72,19 +79,19 @@ export function pantsMaterialMap(mask: Rgba, reference: Rgba, source: Rgba, widt
       const [first, last] = lenders[Math.min(lenders.length - 1, Math.floor((leg * lenders.length) / legs.length))]!;
       for (let x = left; x <= right; x++) {
         const wanted = first + nearest(((x - left) / Math.max(1, right - left)) * (last - first));
-        map[y * width + x] = clothNear(source, from * width, wanted, first, last);
+        const lender = clothNear(source, from * width, wanted, first, last);
+        if (lender !== undefined) tell((y * width + x) * 4, lender);
       }
     });
   }
-  return map;
 }
 
 /** The cloth closest to a column, the left one of two. */
-function clothNear(source: Rgba, row: number, wanted: number, first: number, last: number): number {
+function clothNear(source: Rgba, row: number, wanted: number, first: number, last: number): number | undefined {
   for (let away = 0; away <= last - first; away++)
     for (const x of [wanted - away, wanted + away])
       if (x >= first && x <= last && isCloth(source, (row + x) * 4)) return (row + x) * 4;
-  return NONE;
+  return undefined;
 }
 
 function lend(target: Rgba, to: number, source: Rgba, from: number): void {
@@ -99,9 +106,8 @@ export function clothe(
   height: number,
   reference: Rgba = mask,
 ): void {
-  pantsMaterialMap(mask, reference, source, width, height).forEach((from, pixel) => {
-    const at = pixel * 4;
-    if (from !== NONE && mask[at + 3] && target[at + 3]) lend(target, at, source, from);
+  eachLender(mask, reference, source, width, height, (at, lender) => {
+    if (target[at + 3]) lend(target, at, source, lender);
   });
   coverAnkles(target, mask, width, height);
 }

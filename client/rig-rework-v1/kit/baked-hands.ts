@@ -1,4 +1,4 @@
-import { alphaOf, type Box, FRAME, isSkin, type Layer, redOf } from '../../pixels/layer.ts';
+import { alphaOf, type Box, copyOf, FRAME, isSkin, type Layer, redOf } from '../../pixels/layer.ts';
 
 const REACH = 12;
 
@@ -7,7 +7,7 @@ const REACH = 12;
  * whose colours tell skin from cloth.
  */
 export function removeBakedHands(trunk: Layer, [left, top, width, height]: Box, source = trunk): Layer {
-  const before = trunk.pixels.slice();
+  const before = copyOf(trunk).pixels;
   const skin = source === trunk ? before : source.pixels;
   const clothBeside = (i: number, step: -1 | 1): number | undefined => {
     const row = Math.floor(i / FRAME);

@@ -19,6 +19,7 @@ import {
   lay,
   type Layer,
   mirrored,
+  repaint,
   rowsOf,
   stretch,
 } from '../../pixels/layer.ts';
@@ -193,10 +194,11 @@ function withoutGloves({ skin, direction, material }: FacingOptions, reference: 
 }
 
 /** What of the bare body still shows when it is dressed. */
-const uncovered = (hint: Layer, body: Layer, worn: Layer): Layer => ({
-  ...hint,
-  pixels: hint.pixels.map((color, i) => (worn.pixels[i] === body.pixels[i] ? color : 0)),
-});
+const uncovered = (hint: Layer, body: Layer, worn: Layer): Layer =>
+  repaint(copyOf(hint), (color, x, y) => {
+    const i = y * FRAME + x;
+    return worn.pixels[i] === body.pixels[i] ? color : 0;
+  });
 
 interface HipCuts {
   /** Where the middle of the body is. */
