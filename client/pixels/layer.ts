@@ -48,7 +48,9 @@ export const withAlpha = (color: number, alpha: number): number => ((color & 0xf
 
 /** Whether a colour is skin, in light or shadow. */
 export function isSkin(color: number): boolean {
-  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+  const red = redOf(color);
+  const green = greenOf(color);
+  const blue = blueOf(color);
   return alphaOf(color) > 0 && red > 85 && red > 1.15 * green && green > 1.05 * blue;
 }
 
@@ -164,7 +166,8 @@ export function drawThrough(
   const [top, bottom] = clip(Math.min(...ys), Math.max(...ys) - Math.min(...ys), to.height);
   for (let y = top; y <= bottom; y++)
     for (let x = left; x <= right; x++) {
-      const [px, py] = [x + 0.5 - e, y + 0.5 - f];
+      const px = x + 0.5 - e;
+      const py = y + 0.5 - f;
       const u = Math.floor((d * px - c * py) / size);
       const v = Math.floor((a * py - b * px) / size);
       if (u < sx || v < sy || u >= sx + sw || v >= sy + sh) continue;
@@ -236,7 +239,8 @@ export function largestGroup(layer: Layer, box: Box = [0, 0, layer.width, layer.
       const group = [first];
       seen[first] = 1;
       for (const i of group) {
-        const [cx, cy] = [i % width, Math.floor(i / width)];
+        const cx = i % width;
+        const cy = Math.floor(i / width);
         for (let ny = Math.max(top, cy - 1); ny <= Math.min(end - 1, cy + 1); ny++)
           for (let nx = Math.max(left, cx - 1); nx <= Math.min(right - 1, cx + 1); nx++) {
             const n = ny * width + nx;

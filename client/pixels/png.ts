@@ -76,7 +76,9 @@ function settle(rows: Uint8Array, span: number, step: number): void {
 
 function nearest(left: number, above: number, corner: number): number {
   const guess = left + above - corner;
-  const [a, b, c] = [Math.abs(guess - left), Math.abs(guess - above), Math.abs(guess - corner)];
+  const a = Math.abs(guess - left);
+  const b = Math.abs(guess - above);
+  const c = Math.abs(guess - corner);
   return a <= b && a <= c ? left : b <= c ? above : corner;
 }
 

@@ -11,7 +11,9 @@ type ColorTest = (color: number) => boolean;
 const skin =
   (dark: readonly [red: number, green: number, blue: number], overGreen: number, overBlue: number, alpha = 128) =>
   (color: number): boolean => {
-    const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)];
+    const r = redOf(color);
+    const g = greenOf(color);
+    const b = blueOf(color);
     const isBright = alphaOf(color) > alpha && r > dark[0] && g > dark[1] && b > dark[2];
     return isBright && r > overGreen * g && g > overBlue * b;
   };

@@ -51,7 +51,8 @@ export function groupsOf(
     const group = [first];
     seen[first] = 1;
     for (const i of group) {
-      const [x, y] = [i % width, Math.floor(i / width)];
+      const x = i % width;
+      const y = Math.floor(i / width);
       for (let ny = Math.max(from, y - 1); ny <= Math.min(to - 1, y + 1); ny++)
         for (let nx = Math.max(0, x - 1); nx <= Math.min(width - 1, x + 1); nx++) {
           const n = ny * width + nx;

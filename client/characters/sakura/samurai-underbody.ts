@@ -211,7 +211,9 @@ function removeScraps(body: Layer, source: Layer, centre: number, blade: Blade):
 function colourUnderclothes({ width, pixels }: Layer, blade: Blade): void {
   for (let i = WAIST_ROW * width; i < pixels.length; i++) {
     const color = pixels[i]!;
-    const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)];
+    const r = redOf(color);
+    const g = greenOf(color);
+    const b = blueOf(color);
     if (!alphaOf(color) || blade[i] || Math.max(r, g, b) < 20) continue;
     const light = (r + g + b) / 3;
     const tone = i < FEET_ROW * width ? [1.25, 0.85, 0.58] : [0.85, 0.81, 0.78];

@@ -56,7 +56,8 @@ function openings({ width, height, pixels }: Layer): number[][] {
     visit(first);
     let closed = true;
     for (const i of group) {
-      const [x, y] = [i % width, Math.floor(i / width)];
+      const x = i % width;
+      const y = Math.floor(i / width);
       if (x === 0 || y === 0 || x === width - 1 || y === height - 1) closed = false;
       if (x > 0) visit(i - 1);
       if (x < width - 1) visit(i + 1);

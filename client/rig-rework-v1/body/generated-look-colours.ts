@@ -53,7 +53,9 @@ function coloured(image: Layer, dyes: Dyes, leg: boolean): Layer {
     for (let i = y * FRAME; i < (y + 1) * FRAME; i++) {
       const color = pixels[i]!;
       if (!alphaOf(color)) continue;
-      const [r, g, b] = [redOf(color), greenOf(color), blueOf(color)];
+      const r = redOf(color);
+      const g = greenOf(color);
+      const b = blueOf(color);
       const region = baseClothingRegion(r, g, b, y, leg, Boolean(rigHeadLayer?.pixels[i]));
       const dye = region && dyes[region];
       if (dye === undefined) continue;

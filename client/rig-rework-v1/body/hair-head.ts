@@ -48,7 +48,9 @@ const KEY_BLUE = 166;
 export function recolourHairPixels(layer: Layer, colour: string): Layer {
   const dye = colourNamed(colour);
   return repaint(layer, (color) => {
-    const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+    const red = redOf(color);
+    const green = greenOf(color);
+    const blue = blueOf(color);
     if (blue <= 35 || blue <= 1.35 * red || green <= 1.05 * red || blue <= 1.02 * green) return color;
     return dyed(dye, blue / KEY_BLUE, 1, alphaOf(color));
   });

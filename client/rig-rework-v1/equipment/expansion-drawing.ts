@@ -20,7 +20,8 @@ function elbowOf(forearm: Layer, side: Side): Layer {
     const size = 2 * RADIUS;
     patch = stretch(blank(size, size), forearm, [PATCH[side], 91, 8, 8], [0, 0, size, size]);
     patch.pixels.forEach((_, i) => {
-      const [x, y] = [(i % size) + 0.5 - RADIUS, Math.floor(i / size) + 0.5 - RADIUS];
+      const x = (i % size) + 0.5 - RADIUS;
+      const y = Math.floor(i / size) + 0.5 - RADIUS;
       if (Math.hypot(x, y) > RADIUS) patch!.pixels[i] = 0;
     });
     elbows.set(forearm, patch);

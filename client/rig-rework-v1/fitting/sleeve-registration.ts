@@ -25,13 +25,15 @@ export function registerSleeveShoulders(
   const sleeved = copyOf(figure);
   const rows = nativeArmRows(hint, FACINGS[direction].profile);
   const isCloth = (i: number): boolean => {
-    const [worn, bare] = [figure.pixels[i]!, hint.pixels[i]!];
+    const worn = figure.pixels[i]!;
+    const bare = hint.pixels[i]!;
     return alphaOf(worn) >= 200 && !isSkin(worn) && (worn & 0xffffff) !== (bare & 0xffffff);
   };
   for (let y = ROWS[0]; y <= ROWS[1]; y++)
     for (let x = COLUMNS[0]; x <= COLUMNS[1]; x++) {
       const i = y * FRAME + x;
-      const [worn, bare] = [figure.pixels[i]!, hint.pixels[i]!];
+      const worn = figure.pixels[i]!;
+      const bare = hint.pixels[i]!;
       if (alphaOf(bare) < 128 || !(isSkin(worn) || alphaOf(worn) < 128)) continue;
       const spans = rows.get(y) ?? {};
       const onArm =

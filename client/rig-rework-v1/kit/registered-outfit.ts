@@ -76,7 +76,9 @@ const LEG_SHIFT: Record<Side, number> = { l: 7, r: -8 };
 const LEG_TOP = 116;
 
 function isPale(color: number): boolean {
-  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+  const red = redOf(color);
+  const green = greenOf(color);
+  const blue = blueOf(color);
   return red > 170 && green > 160 && blue > 130 && Math.abs(red - green) < 35 && Math.abs(green - blue) < 60;
 }
 

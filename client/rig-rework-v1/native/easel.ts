@@ -166,7 +166,10 @@ export class Easel {
       for (let x = 0; x < width; x++) {
         const i = (top + y) * WIDTH + left + x;
         const own = parts[i]!;
-        const [west, east, north, south] = [parts[i - 1]!, parts[i + 1]!, parts[i - WIDTH]!, parts[i + WIDTH]!];
+        const west = parts[i - 1]!;
+        const east = parts[i + 1]!;
+        const north = parts[i - WIDTH]!;
+        const south = parts[i + WIDTH]!;
         if (!own) {
           if (west || east || north || south) drawn[y * width + x] = LINE;
         } else {

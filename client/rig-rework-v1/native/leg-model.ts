@@ -76,7 +76,8 @@ function nearestColor({ pixels }: Layer, x: number, y: number): number {
   let [nearest, found] = [Infinity, 0];
   for (let dy = -5; dy <= 5; dy++)
     for (let dx = -5; dx <= 5; dx++) {
-      const [u, v] = [x + dx, y + dy];
+      const u = x + dx;
+      const v = y + dy;
       const far = dx * dx + dy * dy;
       if (far >= nearest || u < 0 || v < 0 || u >= FRAME || v >= FRAME) continue;
       const color = pixels[v * FRAME + u]!;

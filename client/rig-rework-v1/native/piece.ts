@@ -56,7 +56,8 @@ export function joinedPieces(under: Piece, over: Piece): Piece {
   const height = Math.max(...boxes.map(([, y, , h]) => y + h)) - top;
   const pixels = new Uint32Array(width * height);
   for (let i = 0; i < pixels.length; i++) {
-    const [x, y] = [left + (i % width), top + Math.floor(i / width)];
+    const x = left + (i % width);
+    const y = top + Math.floor(i / width);
     pixels[i] = pieceAt(over, x, y) || pieceAt(under, x, y);
   }
   return { box: [left, top, width, height], pixels };

@@ -30,7 +30,8 @@ const isDark = (color: number): boolean => alphaOf(color) > 0 && sumOf(color) <=
 const THICKEST_LINE = 4;
 
 function isLine(limb: Piece, x: number, y: number): boolean {
-  let [top, end] = [y, y];
+  let top = y;
+  let end = y;
   while (isDark(pieceAt(limb, x, top - 1))) top--;
   while (isDark(pieceAt(limb, x, end))) end++;
   return end > y && end - top <= THICKEST_LINE;

@@ -85,7 +85,8 @@ function clearSpecks({ pixels }: Layer): void {
     for (const i of group)
       for (const dy of [-1, 0, 1])
         for (const dx of [-1, 0, 1]) {
-          const [x, y] = [(i % FRAME) + dx, Math.floor(i / FRAME) + dy];
+          const x = (i % FRAME) + dx;
+          const y = Math.floor(i / FRAME) + dy;
           const next = y * FRAME + x;
           if (x < 0 || x >= FRAME || y < top || y > bottom || seen.has(next) || !pixels[next]) continue;
           seen.add(next);

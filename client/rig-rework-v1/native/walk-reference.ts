@@ -175,7 +175,9 @@ const NO_HANDS: Pair<ArmMarker> = [
 ];
 
 function isArm(color: number, x: number, y: number): boolean {
-  const [red, green, blue] = [redOf(color), greenOf(color), blueOf(color)];
+  const red = redOf(color);
+  const green = greenOf(color);
+  const blue = blueOf(color);
   const isFace = y <= 64 && x >= 88 && x <= 105;
   return !isFace && isSolid(color) && red > 85 && red > 1.12 * green && green > 1.04 * blue;
 }
