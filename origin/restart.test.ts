@@ -119,6 +119,36 @@ test('the key of a run that a restart has ended comes back, once, and no other',
   expect(next.player.self.messages.map(({ text }) => text)).toEqual([expect.stringContaining('กุญแจของคุณกลับมา')]);
 });
 
+test('whoever left their friends for a run of their own gets its key back, though the friends have finished', () => {
+  const trial = startTrial();
+  const { game, player, join, ask, pass } = trial;
+  const friend = join('ก้อง');
+  receive(player.self, mintMany(game, ['sakuraKey', 'sakuraKey']));
+  const start = (...party: Player[]): void => {
+    for (const one of party) {
+      one.self.skills.combat = LEVEL_XP.at(-1)!;
+      warp(game, one, SCHOOL);
+      arrive(one, game.time);
+    }
+    pass(200);
+    ask('dungeon', { action: 'create' });
+    for (const guest of party.slice(1)) {
+      ask('dungeon', { action: 'invite', target: guest.id });
+      ask('dungeon', { action: 'accept' }, guest);
+    }
+    expect(ask('dungeon', { action: 'start' }).ok).toBe(true);
+    pass(200);
+  };
+  start(player, friend);
+  ask('dungeon', { action: 'leave' });
+  start(player);
+  ask('dungeon', { action: 'leave' }, friend);
+  pass(200);
+  const next = reopen(trial);
+  next.pass(1000);
+  expect(next.player.self.inventory.filter(({ type }) => type === 'sakuraKey')).toHaveLength(1);
+});
+
 test('two who were trading read what ended it', () => {
   const trial = startTrial();
   const { game, player, join, ask, pass } = trial;

@@ -55,6 +55,12 @@ function returnKey(game: Game, player: Player): void {
   player.usedKey = undefined;
 }
 
+/** A run that ends has used up its key. Whoever gave it may have left and begun another run, whose key still counts. */
+function forgetKey(game: Game, { party: [giver] }: Run): void {
+  const player = game.everybody[giver!];
+  if (player && !partiesOf(game).some(({ run }) => run?.party[0] === giver)) player.usedKey = undefined;
+}
+
 /** Deletes the rooms of finished runs: each run has its own. */
 function closeRooms({ places, parties = [], players }: Game): void {
   const used = new Set([
@@ -121,8 +127,8 @@ function end(game: Game, party: Party, run: Run, winners: readonly Player[]): vo
   party.members = party.members.filter((id) => !run.fallen.has(id));
   if (!party.members.length) dissolve(game, party);
   if (winners.length) share(game, run, winners);
+  forgetKey(game, run);
   for (const id of run.party) {
-    if (game.everybody[id]) game.everybody[id].usedKey = undefined;
     const player = game.players.get(id);
     if (!player || player.self.mapId !== run.mapId) continue;
     if (!player.self.dead) backToSchool(game, player);
