@@ -211,7 +211,8 @@ test('the last to fall under the school lies there until they wake in town', () 
   expect([game.parties, game.places.has(`${mapId}|0`)]).toEqual([[], false]);
 });
 
-test('who falls under the school and wakes in town is rid of the party, while the others go on', () => {
+/** A player who leads a friend through a run under the school. */
+function beginRunTogether(): Trial & { friend: Player } {
   const trial = startTrial();
   const { game, player, ask, pass } = trial;
   veteran(trial);
@@ -222,6 +223,22 @@ test('who falls under the school and wakes in town is rid of the party, while th
   ask('dungeon', { action: 'invite', target: friend.id });
   ask('dungeon', { action: 'accept' }, friend);
   ask('dungeon', { action: 'start' });
+  return { ...trial, friend };
+}
+
+test('who is away for too long reads why they are out of the run, while their friend fights on', () => {
+  const { game, player, friend, pass } = beginRunTogether();
+  game.players.delete(friend.id);
+  pass(SAKURA_RUN.disconnectMs + 200);
+  enter(game, friend);
+  pass(200);
+  expect(friend.self.mapId).toBe('sakura-dojo');
+  expect(friend.self.messages.at(-1)!.text).toContain(`หายไปเกิน ${SAKURA_RUN.disconnectMs / 1000} วินาที`);
+  expect(viewOf(player).run!.members).toMatchObject([{ alive: true }, { alive: false }]);
+});
+
+test('who falls under the school and wakes in town is rid of the party, while the others go on', () => {
+  const { game, player, friend, ask, pass } = beginRunTogether();
   die(game, player);
   pass(200);
   expect(viewOf(player).run).toBeDefined();

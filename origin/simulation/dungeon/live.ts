@@ -21,6 +21,7 @@ import { assign } from '../../../shared/kit/assign.ts';
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
 
 const NO_SHARE = 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันทีด้วยกุญแจดอกใหม่';
+const DROPPED_OUT = `คุณหายไปเกิน ${SAKURA_RUN.disconnectMs / 1000} วินาที จึงออกจากรอบนั้นแล้วโดยไม่ได้รางวัล`;
 
 export const backToSchool = (game: Game, player: Player): void => warp(game, player, abreast(game, player, SCHOOL));
 
@@ -38,12 +39,12 @@ export function liveDungeons(game: Game, ms: number): void {
 const isBelow = ({ mapId }: { mapId: string }): boolean => mapId.startsWith(roomsOf());
 
 /**
- * Back to the school: the run has ended while the player was away, or with the server. The dead stay until they wake
- * in town.
+ * Back to the school: the player was away for too long, and their friends may still fight, or the run has ended with
+ * the server. The dead stay until they wake in town.
  */
 function comeUp(game: Game, player: Player): void {
   const restarted = !player.self.mapId.startsWith(roomsOf(game.run));
-  if (!restarted) tell(game, player, NO_SHARE, 'danger');
+  if (!restarted) tell(game, player, DROPPED_OUT, 'danger');
   else if (!player.usedKey) tell(game, player, 'เซิร์ฟเวอร์เปิดใหม่ระหว่างรอบ กุญแจกลับไปหาเจ้าของแล้ว');
   backToSchool(game, player);
 }
