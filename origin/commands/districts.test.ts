@@ -226,6 +226,16 @@ function beginRunTogether(): Trial & { friend: Player } {
   return { ...trial, friend };
 }
 
+test('what a friend laid down under the school is found up in the hall', () => {
+  const { game, player, friend, ask, pass } = beginRunTogether();
+  const gift = mint(game, 'medkit');
+  receive(player.self, [gift]);
+  expect(ask('drop', { itemId: gift.id }).ok).toBe(true);
+  for (const one of [player, friend]) ask('dungeon', { action: 'leave' }, one);
+  pass(100);
+  expect(game.city.piles).toMatchObject([{ mapId: 'sakura-dojo', items: [gift] }]);
+});
+
 test('who is away for too long reads why they are out of the run, while their friend fights on', () => {
   const { game, player, friend, pass } = beginRunTogether();
   game.players.delete(friend.id);

@@ -62,13 +62,16 @@ function forgetKey(game: Game, { party: [giver] }: Run): void {
   if (player && !partiesOf(game).some(({ run }) => run?.party[0] === giver)) player.usedKey = undefined;
 }
 
-/** Deletes the rooms of finished runs: each run has its own. */
-function closeRooms({ places, parties = [], players }: Game): void {
+/** Deletes the rooms of finished runs: each run has its own. What friends left lying there is found up in the school. */
+function closeRooms(game: Game): void {
+  const { places, parties = [], players } = game;
   const used = new Set([
     ...parties.map(({ run }) => run?.mapId),
     ...[...players.values()].map(({ self }) => self.mapId),
   ]);
-  for (const [key, place] of places) if (isBelow(place) && !used.has(place.mapId)) places.delete(key);
+  const isClosed = (at: { mapId: string }): boolean => isBelow(at) && !used.has(at.mapId);
+  for (const [key, place] of places) if (isClosed(place)) places.delete(key);
+  for (const pile of pilesOf(game)) if (isClosed(pile)) assign(pile, SCHOOL);
 }
 
 function follow(game: Game, party: Party, run: Run, ms: number): void {
