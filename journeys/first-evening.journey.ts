@@ -8,11 +8,16 @@ import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
-/** Runs in the page: whether the uncle speaks while the loading screen still covers the city. */
-async function isFirstWordHidden(): Promise<boolean> {
+/** Runs in the page: whether the city is seen before the uncle, and whether he speaks behind the loading screen. */
+async function watchOpening(): Promise<object> {
+  const front = '#welcome:not(.hidden), #loading:not(.hidden), [data-map-loading]';
   const words = document.querySelector('[data-intro-text]')!;
-  while (!words.textContent) await new Promise(requestAnimationFrame);
-  return !!document.querySelector('#loading:not(.hidden), [data-map-loading]');
+  let citySeen = false;
+  while (!words.textContent) {
+    await new Promise(requestAnimationFrame);
+    citySeen ||= !document.querySelector(`${front}, #first-visit-cutscene:not(.hidden)`);
+  }
+  return { citySeen, wordHidden: !!document.querySelector(front) };
 }
 
 /** Signs up, creates a character and enters the city, as a new player does. */
@@ -28,7 +33,7 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
   await page.locator('#create-form').press('Enter');
   await page.locator('[data-character]').click();
   await page.locator('.entry-start').click();
-  expect(await page.evaluate(isFirstWordHidden)).toBe(false);
+  expect(await page.evaluate(watchOpening)).toEqual({ citySeen: false, wordHidden: false });
   for (let line = 1; line <= 3; line += 1) {
     await page.locator('[data-intro-page]', { hasText: `${line} / 3` }).waitFor();
     await page.locator('[data-intro-next]').click();

@@ -52,7 +52,8 @@ export interface Services {
     handleSkillSettingsChange?(event: Event): void;
   };
   channelPicker: Service;
-  cutscene: Service & { active: boolean; show(): void; dispose(): void };
+  /** `show` puts the scene up in silence; it begins with `speak`. */
+  cutscene: Service & { active: boolean; show(): void; speak(): void; dispose(): void };
   wallet: Service;
   creatorReward: Service;
   restWindow: Service;

@@ -150,13 +150,15 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       if (present(game, 'cutscene')?.active) services.cutscene!.dispose();
     } else if (introStartedFor !== self.id) {
       introStartedFor = self.id;
-      const start = (): void => {
+      // It waits behind the loading screen, which then opens on it and not on the city.
+      services.cutscene?.show();
+      const speak = (): void => {
         const now = game.state?.self;
         if (now?.id !== self.id || !now.introPending) return;
-        if (document.querySelector(IN_FRONT)) setTimeout(start, 200);
-        else services.cutscene?.show();
+        if (document.querySelector(IN_FRONT)) setTimeout(speak, 200);
+        else services.cutscene?.speak();
       };
-      setTimeout(start);
+      setTimeout(speak);
     }
   }
 

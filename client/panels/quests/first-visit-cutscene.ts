@@ -121,6 +121,14 @@ export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): S
       if (active) return;
       active = true;
       scene.classList.remove('hidden', 'exiting');
+      // Another character may have heard him before.
+      letters = [];
+      text.textContent = '';
+      page.textContent = `1 / ${LINES.length}`;
+      label(false, 'กำลังพูด…');
+    },
+    speak() {
+      if (!active) return;
       void medicVoice(mixer, 'unlock');
       // With reduced motion the line is complete at once, and its button gets the focus.
       scene.focus({ preventScroll: true });
