@@ -59,3 +59,32 @@ test('the chat follows whoever reads its end, waits for others, and has the size
   await expect.poll(below).toBe(0);
   expect(await unread.isVisible()).toBe(false);
 });
+
+test('the chat follows the window until the player chooses, and keeps no key from who has left it', async () => {
+  const { page } = await play(await visitor(), await openCity(), 'ขวัญ');
+  const chat = page.locator('.chat-toggle');
+  const isOpen = async (): Promise<boolean> => (await chat.getAttribute('aria-expanded')) === 'true';
+  const resize = (height: number): Promise<void> => page.setViewportSize({ width: 1280, height });
+  await expect.poll(isOpen).toBe(true);
+  await resize(600);
+  await expect.poll(isOpen).toBe(false);
+  await resize(800);
+  await expect.poll(isOpen).toBe(true);
+
+  // Escape closes what was opened last.
+  await page.locator('.chat-friends').click();
+  await page.locator('#drawer').waitFor();
+  await page.keyboard.press('Escape');
+  await page.locator('#drawer').waitFor({ state: 'hidden' });
+  expect(await isOpen()).toBe(true);
+
+  await page.locator('#chat-input').fill('ไปก่อนนะ');
+  await page.keyboard.press('Escape');
+  expect(await isOpen()).toBe(false);
+  // The key to attack doesn't press the chat's button, which has the focus.
+  await page.keyboard.press('Space');
+  expect(await isOpen()).toBe(false);
+  await resize(600);
+  await resize(800);
+  expect(await isOpen()).toBe(false);
+});

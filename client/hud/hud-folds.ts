@@ -89,23 +89,24 @@ function foldMinimap(map: HTMLCanvasElement, panel: HTMLElement): void {
   });
 }
 
-/** A first visit on a small screen begins with the chat folded; afterwards the player's own choice counts. */
+/** Until the player opens or folds the chat, it is open where the screen has room for it. */
 function foldChatAtFirst(chat: HTMLElement): void {
-  if (readPreference('chat-open') !== undefined) return;
+  const chosen = (): boolean => readPreference('chat-open') !== undefined;
+  if (chosen()) return;
   const small = [compactScreen(), lowScreen()];
-  const fold = (): boolean => {
+  const follow = (): boolean => {
     const toggle = chat.querySelector<HTMLElement>('.chat-toggle');
-    // Whoever opened it before it had come to this has chosen.
-    const chosen = readPreference('chat-open') !== undefined;
-    if (!chosen && small.some(({ matches }) => matches) && toggle?.getAttribute('aria-expanded') === 'true')
-      toggle.click();
+    const opens = !small.some(({ matches }) => matches);
+    // A tablet's keyboard makes the window low: nobody's chat shuts while they write.
+    const stays = chosen() || chat.matches(':focus-within');
+    if (toggle && !stays && toggle.getAttribute('aria-expanded') !== String(opens)) toggle.click();
     return !!toggle;
   };
-  if (!fold()) {
-    const waiting = new MutationObserver(() => fold() && waiting.disconnect());
+  if (!follow()) {
+    const waiting = new MutationObserver(() => follow() && waiting.disconnect());
     waiting.observe(chat, { childList: true, subtree: true });
   }
-  for (const screen of small) screen.addEventListener('change', fold);
+  for (const screen of small) screen.addEventListener('change', follow);
 }
 
 export function mountFolds(shell: HTMLElement): void {

@@ -161,6 +161,8 @@ export function mountChat(
   }
 
   function onKey(event: KeyboardEvent): void {
+    // Escape leaves the focus on the folded window's button, and the player goes on playing.
+    if (!opened) return;
     if (event.isComposing || event.keyCode === 229) {
       if (event.key === 'Enter') event.preventDefault();
       return event.stopPropagation();
@@ -171,7 +173,7 @@ export function mountChat(
     if (menu.isOpen()) {
       menu.close();
       trigger.focus();
-    } else if (opened) {
+    } else {
       setOpen(false);
       toggle.focus();
     }
@@ -200,7 +202,11 @@ export function mountChat(
       writePreference('chat-size', size);
     },
   );
-  view.friends.addEventListener('click', onFriends);
+  view.friends.addEventListener('click', () => {
+    // The next Escape is meant for the panel.
+    leave();
+    onFriends();
+  });
   latest.addEventListener('click', readLatest);
   input.addEventListener('focus', onFocus);
   input.addEventListener('input', () => {
