@@ -120,12 +120,10 @@ export function mountChat(
 
   /** Resizes the window within the limits of the page. The wanted size is kept for when there is more room. */
   function resize(wanted: Size): Size {
-    const stays = log.isAtEnd();
     const fitted = fitSize(wanted, roomAround(root));
     root.style.setProperty('--chat-width', `${fitted.width}px`);
     root.style.setProperty('--chat-height', `${fitted.height}px`);
     root.classList.add('sized');
-    if (stays) readLatest();
     return fitted;
   }
 
