@@ -58,7 +58,45 @@ test('the chat follows whoever reads its end, waits for others, and has the size
   await page.locator('.chat-latest').click();
   await expect.poll(below).toBe(0);
   expect(await unread.isVisible()).toBe(false);
+
+  // However wide it was pulled, nothing lies over it, and it lies over nothing that is pressed.
+  const edge = (await page.locator('.chat-resize').boundingBox())!;
+  await page.mouse.move(edge.x + 9, edge.y + 9);
+  await page.mouse.down();
+  await page.mouse.move(edge.x + 500, edge.y);
+  await page.mouse.up();
+  const fits = async (width: number, height: number): Promise<void> => {
+    await page.setViewportSize({ width, height });
+    await expect.poll(() => page.evaluate(coveredButtons), { message: `${width} × ${height}` }).toEqual([]);
+  };
+  for (const [width, height] of [
+    [1366, 768],
+    [1200, 800],
+    [1024, 768],
+    [768, 1024],
+  ] as const)
+    await fits(width, height);
+  // A phone's skills fold it once.
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.locator('.chat:not(.expanded) .chat-toggle').click();
+  for (const [width, height] of [
+    [844, 390],
+    [844, 180],
+    [390, 360],
+  ] as const)
+    await fits(width, height);
 });
+
+function coveredButtons(): string[] {
+  const all = document.querySelectorAll('#chat > button, .chat-composer :is(button, input), .combat-controls button');
+  return [...all]
+    .filter((button) => button.checkVisibility({ visibilityProperty: true }))
+    .filter((button) => {
+      const { x, y, width, height } = button.getBoundingClientRect();
+      return y + height <= innerHeight && !button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    })
+    .map(({ id, className }) => id || className);
+}
 
 test('the chat follows the window until the player chooses, and keeps no key from who has left it', async () => {
   const { page } = await play(await visitor(), await openCity(), 'ขวัญ');

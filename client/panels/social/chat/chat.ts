@@ -30,6 +30,8 @@ export interface ChatOptions {
 }
 
 const KEYBOARD = 100;
+/** Below this height a phone's keyboard leaves room for little more than the field. */
+const LOW = 260;
 /** Keys that are handled here and must not reach the game. */
 const OWN_KEYS = /^(Enter| |Escape|Arrow.*|Home|End)$/;
 
@@ -118,7 +120,10 @@ export function mountChat(
     if (focused && root.contains(focused)) focused.blur();
   }
 
-  /** Resizes the window within the limits of the page. The wanted size is kept for when there is more room. */
+  /**
+   * Resizes the window within the limits of the page; the styles keep it clear of what stands beside it. The wanted size
+   * is kept for when there is more room.
+   */
   function resize(wanted: Size): Size {
     const fitted = fitSize(wanted, roomAround(root));
     root.style.setProperty('--chat-width', `${fitted.width}px`);
@@ -183,8 +188,8 @@ export function mountChat(
     const { height = innerHeight, offsetTop = 0 } = visualViewport ?? {};
     const inset = Math.max(0, innerHeight - height - offsetTop);
     root.style.setProperty('--keyboard', `${inset}px`);
-    root.style.setProperty('--visible-height', `${height}px`);
     root.classList.toggle('chat-keyboard', inset > KEYBOARD);
+    root.classList.toggle('chat-low', height < LOW);
     restoreSize();
   }
 
