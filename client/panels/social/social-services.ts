@@ -1,6 +1,7 @@
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
 import { compactScreen } from '../../hud/hud-folds.ts';
+import { hasSkillSlots } from '../common/has-skill-slots.ts';
 import { mountChat } from './chat/chat.ts';
 import { updateCreatorReward } from './creators/content-creator-reward.ts';
 import { mountFriendRequestPopup } from './friends/friend-request-popup.ts';
@@ -12,7 +13,7 @@ export const chat = (game: Game): Services['chat'] =>
     onFriends: () => game.openPanel('friends'),
     onFocus: () => stop(game),
     // A phone has no room for it beside the bar of skills.
-    beginsFolded: ({ self }) => compactScreen().matches && !!self.survivorRoles?.slots,
+    beginsFolded: ({ self }) => compactScreen().matches && hasSkillSlots(self),
   });
 
 function stop({ steering, state, standStill }: Game): void {

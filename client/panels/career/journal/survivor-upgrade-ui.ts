@@ -8,6 +8,7 @@ import { type Markup, NOTHING } from '../../../kit/markup.ts';
 import { hold, isHeld, press } from '../../../kit/press.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
 import { revise } from '../../../kit/redraw.ts';
+import { hasSkillSlots } from '../../common/has-skill-slots.ts';
 import type { AppearanceStudio } from '../looks/appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from '../looks/character-portrait.ts';
 import { liveStatsMarkup } from './character-tab.ts';
@@ -19,7 +20,6 @@ import { createPatience } from './journal-patience.ts';
 import { createSurvivorViewContext, type JournalTab, type ShownView } from './journal-view.ts';
 import { buildViewOf, roleTreeSignature } from '../skills/role-build.ts';
 import { createSkillBar } from '../skills/skill-bar.ts';
-import { hasSkillSlots } from '../skills/skill-slots.ts';
 import { type SkillHost, useSkillSlot, useWeaponTechnique } from '../skills/skill-use.ts';
 import { survivorAbilityCommand } from '../skills/survivor-ability.ts';
 import {

@@ -41,8 +41,6 @@ export const itemLimit = ({ itemLimit: limit }: SkillRecord): number => limit ??
 
 const idOf = ({ skillId, id }: SkillRecord): string | undefined => skillId || id;
 
-export const hasSkillSlots = (self?: SelfState): boolean => !!self?.survivorRoles?.slots;
-
 export const skillOf = ({ survivorRoles }: SelfState, skillId: unknown): SkillRecord | undefined =>
   listOf<SkillRecord>(survivorRoles?.skillbook).find((row) => idOf(row) === skillId);
 

@@ -12,10 +12,10 @@ import { weaponSkillMarkup } from '../../../hud/actions/weapon-skill-ui.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { figure } from '../../../language/numbers.ts';
+import { hasSkillSlots } from '../../common/has-skill-slots.ts';
 import { button, itemName, listOf, nativeIcon, note, remaining } from '../journal/journal-markup.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 import {
-  hasSkillSlots,
   isCache,
   isSalvage,
   itemLimit,
