@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { newId } from '../origin/simulation/game.ts';
-import { shout } from '../origin/simulation/social/talk.ts';
+import { shout, whisper } from '../origin/simulation/social/talk.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -99,7 +99,8 @@ function coveredButtons(): string[] {
 }
 
 test('the chat follows the window until the player chooses, and keeps no key from who has left it', async () => {
-  const { page } = await play(await visitor(), await openCity(), 'ขวัญ');
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'ขวัญ');
   const chat = page.locator('.chat-toggle');
   const isOpen = async (): Promise<boolean> => (await chat.getAttribute('aria-expanded')) === 'true';
   const resize = (height: number): Promise<void> => page.setViewportSize({ width: 1280, height });
@@ -115,6 +116,26 @@ test('the chat follows the window until the player chooses, and keeps no key fro
   await page.keyboard.press('Escape');
   await page.locator('#drawer').waitFor({ state: 'hidden' });
   expect(await isOpen()).toBe(true);
+
+  // After a press on something in the chat, Enter is for its field and Space for the game.
+  const { game } = origin.city;
+  const [sender, recipient] = [
+    { id: 'other', name: 'มะลิ' },
+    { id: player.id, name: 'ขวัญ' },
+  ];
+  whisper(game, { id: newId(game), at: game.clock(), sender, recipient, text: 'อยู่ไหน' });
+  await page.locator('.chat-channel').click();
+  await page.locator('[data-channel="whisper"]').click();
+  await page.keyboard.press('Space');
+  expect(await page.locator('.chat-menu').isVisible()).toBe(false);
+  await page.locator('.chat-person').click();
+  await page.locator('dialog [data-whisper]').click();
+  await page.locator('dialog[open]').waitFor({ state: 'detached' });
+  expect(await page.locator('#chat-input:focus').count()).toBe(1);
+  await page.locator('.chat-channel').click();
+  await page.locator('[data-channel="server"]').click();
+  await page.keyboard.press('Enter');
+  expect(await page.locator('#chat-input:focus').count()).toBe(1);
 
   await page.locator('#chat-input').fill('ไปก่อนนะ');
   await page.keyboard.press('Escape');

@@ -21,7 +21,7 @@ const DIALOGS = `.auto-settings-dialog[open], .audio-dialog[open], .game-admin[o
   .pet-collection-dialog[open], .topup-overlay[open], .desktop-game-menu[open], .touch-landscape-menu-open,
   .survivor-upgrade-layer:not(.hidden)`;
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
-const OWN_ENTER = '#chat, .friend-conversation, .group-chat-form';
+const OWN_ENTER = '.chat-menu, .friend-conversation, .group-chat-form';
 /**
  * Elements that get Enter and Space while the player tabs. The drawer has the focus when its focused button is gone;
  * the key then does nothing rather than something in the game.

@@ -39,7 +39,9 @@ export function openDialog(
   if (!stays) closeBesides(element);
   element.addEventListener('close', () => {
     element.remove();
-    if (opener?.isConnected) opener.focus({ preventScroll: true });
+    // Whoever closed it may have sent the focus elsewhere, as to the field for a whisper.
+    const isFree = !document.activeElement || document.activeElement === document.body;
+    if (isFree && opener?.isConnected) opener.focus({ preventScroll: true });
     else goBack();
     onClose?.();
   });

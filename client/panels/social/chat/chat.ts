@@ -166,6 +166,8 @@ export function mountChat(
   function onKey(event: KeyboardEvent): void {
     // Escape leaves the focus on the folded window's button, and the player goes on playing.
     if (!opened) return;
+    // Whoever has clicked on something here and plays on attacks; the game knows who presses buttons by key.
+    if (event.key === ' ' && event.target !== input && !menu.isOpen()) return;
     if (event.isComposing || event.keyCode === 229) {
       if (event.key === 'Enter') event.preventDefault();
       return event.stopPropagation();
