@@ -146,4 +146,13 @@ test('the chat follows the window until the player chooses, and keeps no key fro
   await resize(600);
   await resize(800);
   expect(await isOpen()).toBe(false);
+
+  // A tablet's keyboard, open for another field, folds it only for that time.
+  await chat.click();
+  await page.locator('.chat-friends').click();
+  await page.locator('.friends-add input').click();
+  await page.setViewportSize({ width: 1024, height: 400 });
+  await expect.poll(isOpen).toBe(false);
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await expect.poll(isOpen).toBe(true);
 });

@@ -89,17 +89,20 @@ function foldMinimap(map: HTMLCanvasElement, panel: HTMLElement): void {
   });
 }
 
-/** Until the player opens or folds the chat, it is open where the screen has room for it. */
-function foldChatAtFirst(chat: HTMLElement): void {
-  const chosen = (): boolean => readPreference('chat-open') !== undefined;
-  if (chosen()) return;
+/**
+ * Until the player opens or folds the chat, it is open where the screen has room for it. One that they have opened is
+ * folded by the skills of a small screen, such as a tablet that shows its keyboard, and comes back afterwards.
+ */
+function foldChat(chat: HTMLElement): void {
   const small = [compactScreen(), lowScreen()];
   const follow = (): boolean => {
     const toggle = chat.querySelector<HTMLElement>('.chat-toggle');
-    const opens = !small.some(({ matches }) => matches);
-    // A tablet's keyboard makes the window low: nobody's chat shuts while they write.
-    const stays = chosen() || chat.matches(':focus-within');
-    if (toggle && !stays && toggle.getAttribute('aria-expanded') !== String(opens)) toggle.click();
+    const isOpen = toggle?.getAttribute('aria-expanded') === 'true';
+    const hasRoom = !small.some(({ matches }) => matches);
+    const chosen = readPreference('chat-open');
+    const opens = chosen === undefined ? hasRoom : chosen === true && (hasRoom || isOpen);
+    // Nobody's chat shuts while they write.
+    if (toggle && opens !== isOpen && !chat.matches(':focus-within')) toggle.click();
     return !!toggle;
   };
   if (!follow()) {
@@ -113,7 +116,7 @@ export function mountFolds(shell: HTMLElement): void {
   foldPlayerCard(shell, shell.querySelector<HTMLElement>('#player-card')!);
   const map = shell.querySelector<HTMLCanvasElement>('#minimap')!;
   foldMinimap(map, map.closest<HTMLElement>('.minimap-panel')!);
-  foldChatAtFirst(shell.querySelector<HTMLElement>('#chat')!);
+  foldChat(shell.querySelector<HTMLElement>('#chat')!);
 }
 
 const WIDGETS = `.game-top-hud, .game-shell > .topbar, .left-column > *, .aim-column > *, .right-column > *,
