@@ -82,6 +82,7 @@ test('the chat follows whoever reads its end, waits for others, and has the size
   for (const [width, height] of [
     [844, 390],
     [844, 180],
+    [390, 500],
     [390, 360],
   ] as const)
     await fits(width, height);
