@@ -225,12 +225,12 @@ function party(scene: Scene): Markup {
       selecting &&
       !run &&
       members.length < SAMURAI.maxPlayers &&
-      markup`<section class="card"><h3>คนที่พร้อมในสำนัก</h3><div class="dungeon-buttons">
-        ${candidates.map(
+      markup`<section class="card"><h3>คนที่พร้อมในสำนัก</h3>
+        ${!candidates.length && markup`<p>ยังไม่มีผู้เล่นที่พร้อมในห้องนี้</p>`}
+        <div class="dungeon-buttons">${candidates.map(
           ({ id, name }) =>
             markup`<button type="button" class="button-quiet" data-invite="${id}"${held}><b translate="no">${name}</b> <span>เชิญ ＋</span></button>`,
         )}
-        ${!candidates.length && markup`<p>ยังไม่มีผู้เล่นที่พร้อมในห้องนี้</p>`}
         <button type="button" class="button-quiet" data-select>ปิดรายชื่อ</button></div></section>`
     }
     ${run ? progress(run, scene) : preparation(scene)}
