@@ -247,6 +247,19 @@ test('who is away for too long reads why they are out of the run, while their fr
   expect(viewOf(player).run!.members).toMatchObject([{ alive: true }, { alive: false }]);
 });
 
+test('who loads their page anew on a slow phone is still in the run', () => {
+  const { game, player, friend, pass } = beginRunTogether();
+  game.players.delete(friend.id);
+  friend.awaySince = game.time;
+  pass(SAKURA_RUN.disconnectMs - 5000);
+  friend.expectedAt = game.time;
+  pass(9000);
+  enter(game, friend);
+  pass(200);
+  expect(friend.self.mapId).toBe(player.self.mapId);
+  expect(viewOf(friend).run!.members).toMatchObject([{ alive: true }, { alive: true }]);
+});
+
 test('who falls under the school and wakes in town is rid of the party, while the others go on', () => {
   const { game, player, friend, ask, pass } = beginRunTogether();
   die(game, player);

@@ -12,6 +12,7 @@ import { shuffled } from '../shuffle.ts';
 import { rankDeed } from '../social/rankings.ts';
 import { tell } from '../tell.ts';
 import { abreast } from '../moving/abreast.ts';
+import { loadingTime } from '../moving/arrival.ts';
 import { warp } from '../moving/travel.ts';
 import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
 import { playOn, roomsOf, type Run, RUN_MOMENTS, tookPart } from './run.ts';
@@ -97,7 +98,7 @@ function watch(game: Game, party: Party, run: Run, id: string): void {
     // The page was gone for a while before the player left the city.
     const since = run.away.get(id) ?? game.everybody[id]?.awaySince ?? game.time;
     run.away.set(id, since);
-    if (game.time - since >= SAKURA_RUN.disconnectMs) dropOut(game, party, run, id);
+    if (game.time - since >= SAKURA_RUN.disconnectMs + loadingTime(game, id)) dropOut(game, party, run, id);
     return;
   }
   run.away.delete(id);

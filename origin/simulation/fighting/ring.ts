@@ -6,6 +6,7 @@ import { blowInRing, inReach, load } from './blow.ts';
 import { readyToStrike, swing } from './fight.ts';
 import { newId, refuse, type Game, type Player } from '../game.ts';
 import { abreast } from '../moving/abreast.ts';
+import { loadingTime } from '../moving/arrival.ts';
 import { headingTo, routeWithin } from '../moving/steps.ts';
 import { happen, tell } from '../tell.ts';
 import { warp } from '../moving/travel.ts';
@@ -44,15 +45,6 @@ const hasPlace = ({ match }: Game): boolean => !!match && match.status !== 'fini
 
 /** Whether the fighter's page shows the ring. Otherwise nobody can strike them, and after a while they lose. */
 const isThere = (fighter: Player | undefined): fighter is Player => !!fighter && !fighter.self.opening;
-
-/** How much longer a fighter may be away while their page loads, and how long it may say nothing meanwhile. */
-const LOADING_MS = 20_000;
-const SILENT_MS = 10_000;
-
-const isLoading = ({ everybody, time }: Game, id: string): boolean => {
-  const { awaySince = Infinity, expectedAt = 0, heardAt = 0 } = everybody[id] ?? {};
-  return expectedAt > awaySince && time - Math.max(expectedAt, heardAt) < SILENT_MS;
-};
 
 export const isFighter = (game: Game, { id }: Player): boolean => hasPlace(game) && game.match!.fighters.includes(id);
 
@@ -124,7 +116,7 @@ export function liveRing(game: Game, ms: number): void {
     // Nobody strikes at whoever still waits for a rival, so their page may load as long as it needs.
     if (isThere(fighter) || (fighter && match.status === 'waiting')) continue;
     match.away[id] = (match.away[id] ?? 0) + ms;
-    if (match.away[id] < AWAY_MS + (isLoading(game, id) ? LOADING_MS : 0)) continue;
+    if (match.away[id] < AWAY_MS + loadingTime(game, id)) continue;
     // If both are away, as when one line serves both, nobody loses.
     const isBeaten = match.fighters.some((one) => isThere(game.players.get(one)));
     return finish(game, isBeaten ? id : undefined, `หลุดเกมเกิน ${AWAY_MS / 1000} วินาที`);

@@ -1,5 +1,5 @@
 import { isSafePosition } from '../../../shared/world/world.ts';
-import type { Player } from '../game.ts';
+import type { Game, Player } from '../game.ts';
 import { postpone } from '../postpone.ts';
 
 /** How long a page may take to show the place. */
@@ -7,6 +7,16 @@ const PATIENCE_MS = 20_000;
 
 /** How long a player's loot and rescues wait in total while they have no page. */
 export const KEPT_MS = 600_000;
+
+/** How much longer companions and rivals wait for a page that is loading, and how long it may say nothing meanwhile. */
+const LOADING_MS = 20_000;
+const SILENT_MS = 10_000;
+
+/** What is added to the time that a player may be away: nothing unless their page is being opened again. */
+export function loadingTime({ everybody, time }: Game, id: string): number {
+  const { awaySince = Infinity, expectedAt = 0, heardAt = 0 } = everybody[id] ?? {};
+  return expectedAt > awaySince && time - Math.max(expectedAt, heardAt) < SILENT_MS ? LOADING_MS : 0;
+}
 
 /**
  * Protects a player whose page is gone or doesn't show the place yet: nothing notices or strikes them. Their time
