@@ -4,6 +4,7 @@ import type { ActionOf } from '../../shared/types/commands.ts';
 import { carry, mintMany } from '../simulation/goods/bag.ts';
 import type { Player } from '../simulation/game.ts';
 import { reviewClip } from '../simulation/social/clips.ts';
+import { befriend } from '../simulation/social/friends.ts';
 import { storeView } from '../simulation/social/group-store.ts';
 import { earn, groupBonus, groupOf } from '../simulation/social/groups.ts';
 import { societyOf } from '../simulation/social/live.ts';
@@ -78,6 +79,18 @@ test('friends find each other, write, and read; whoever parts can’t write any 
   ask('friend', { action: 'remove', playerId: player.id }, friend);
   pass(BREATH);
   expect(write('เดี๋ยวก่อน').ok).toBe(false);
+});
+
+test('whoever wants to walk to a friend reads on which channel they are', () => {
+  const { game, player, ask, join } = startTrial();
+  const friend = join('ก้อง');
+  befriend(game, player.id, friend.id);
+  const place = (): string => societyOf(game, player).friends![0]!.location!.label;
+  expect(place()).not.toContain('CH');
+  friend.self.mapId = 'street';
+  expect(place()).toMatch(/ · CH 1$/);
+  expect(ask('channel', { channel: 2 }, friend).ok).toBe(true);
+  expect(place()).toMatch(/ · CH 2$/);
 });
 
 function foundGroup(trial: Trial) {

@@ -1,5 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { FriendRecord, Person } from '../../../shared/types/social.ts';
+import { hasOutdoorChannels, selectedChannel } from '../../../shared/world/channels.ts';
 import { areaAt } from '../../../shared/world/world.ts';
 import type { Game, Player } from '../game.ts';
 
@@ -14,6 +15,10 @@ export function playerNamed({ everybody }: Game, name: unknown): Player | undefi
   return Object.values(everybody).find(({ self }) => self.name === wanted);
 }
 
+/** The name of the place, with the channel where there are two: whoever walks there in the other one meets nobody. */
+const whereIs = (self: Player['self']): string =>
+  areaAt(self.mapId).label + (hasOutdoorChannels(self.mapId) ? ` · CH ${selectedChannel(self)}` : '');
+
 const known = new WeakMap<Player, FriendRecord>();
 
 /** A player as their friends see them. Unless they have moved to another tile, it is the same record as before. */
@@ -22,11 +27,12 @@ export function friendOf({ players }: Game, player: Player): FriendRecord {
   const { name, mapId } = self;
   const online = players.has(id);
   const [x, y] = [Math.round(self.x), Math.round(self.y)];
+  const label = whereIs(self);
   const before = known.get(player);
   const there = before?.location;
-  const unmoved = online ? there?.mapId === mapId && there.x === x && there.y === y : !there;
+  const unmoved = online ? there?.mapId === mapId && there.label === label && there.x === x && there.y === y : !there;
   if (before?.name === name && before.online === online && unmoved) return before;
-  const location = online && { location: { mapId, x, y, label: areaAt(mapId).label } };
+  const location = online && { location: { mapId, x, y, label } };
   const record: FriendRecord = Object.freeze({ id, name, online, ...location });
   known.set(player, record);
   return record;
