@@ -36,6 +36,14 @@ function expectRoom(people: readonly Player[], apart = APART): void {
   }
 }
 
+test('four friends who begin together see each other beside the uncle', () => {
+  const { player, join, pass } = startTrial();
+  const friends = [player, join('ก้อง'), join('ฟ้า'), join('โอม')];
+  for (const { self } of friends) self.introEscort = true;
+  expect(pass(30_000, () => friends.every(({ self }) => !!self.introQuestLock))).toBe(true);
+  expectRoom(friends);
+});
+
 test('eight friends eat at tables of their own', () => {
   const trial = startTrial();
   const { game, ask, pass } = trial;

@@ -1,5 +1,9 @@
+import { RULES } from '../../../shared/items/rules.ts';
 import { COURAGE_UNCLE } from '../../../shared/story/courage-yard.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { distance } from '../../../shared/world/world.ts';
 import { standUp } from '../town/activities.ts';
+import { abreast } from './abreast.ts';
 import { goTo, talkTo } from './errands.ts';
 import type { Game, Player } from '../game.ts';
 import { warp } from './travel.ts';
@@ -12,6 +16,16 @@ function escort(game: Game, player: Player): void {
   if (player.self.mapId !== COURAGE_UNCLE.mapId) warp(game, player, COURAGE_UNCLE);
   standUp(game, player);
   goTo(player, TO_UNCLE, COURAGE_UNCLE);
+  const { path } = player.self;
+  const end = path.pop();
+  if (end) path.push(besideFriends(game, player, end));
+}
+
+/** Friends who begin together all start from one spot: without places of their own they would look like one. */
+function besideFriends(game: Game, player: Player, end: Point): Point {
+  const reaches = (at: Point): boolean => distance(at, COURAGE_UNCLE) <= RULES.interactionRange;
+  const { x, y } = abreast(game, player, { mapId: COURAGE_UNCLE.mapId, ...end }, { reaches });
+  return { x, y };
 }
 
 export const holdByUncle = (player: Player): void => talkTo(player, { id: COURAGE_UNCLE.id, kind: 'courage' });
