@@ -9,7 +9,7 @@ const AT_ONCE = 3;
 
 let lament: Element | undefined;
 let waiting: Element[] = [];
-let latestAt = 0;
+let latestAt = -Infinity;
 
 /** Shows a short message over the world: at most three at a time, and only one about a lost connection. */
 export function toast(message: string, kind = 'info'): void {
@@ -32,7 +32,7 @@ function showNext(host: Element): void {
   host.append(element);
   const isCut = (): boolean => host.scrollHeight > host.clientHeight + 1;
   const isFull = (): boolean => host.children.length > 1 && isCut();
-  const unread = latestAt + READ_IN - Date.now();
+  const unread = latestAt + READ_IN - performance.now();
   if (isFull() && unread > 0) {
     element.remove();
     setTimeout(showNext, unread, host);
@@ -40,7 +40,7 @@ function showNext(host: Element): void {
   }
   while (host.children.length > AT_ONCE || isFull()) host.firstElementChild!.remove();
   element.classList.toggle('long', isCut());
-  latestAt = Date.now();
+  latestAt = performance.now();
   waiting.shift();
   setTimeout(() => element.remove(), SHOWN_FOR);
   showNext(host);
