@@ -39,6 +39,8 @@ export class Site {
       this.bundler.contentScripts(),
     ]);
     const named = before.then((built) => this.named(...built, fonts));
+    // It may fail before the game's scripts ask for it, which would end the program. `before` tells of it anyway.
+    named.catch(() => undefined);
     const [[start, styles, content], game] = await Promise.all([
       before,
       this.bundler.gameScripts(pageScripts, named).catch(reportFailure),
