@@ -268,6 +268,7 @@ function progress(run: RunView, { self, left, busy }: Scene): Markup {
   const { hint, index, phase, room, leader, route, risk, bossKilled } = run;
   const { waves, seals } = SAKURA_RUN;
   const inRoom = phase === 'room' && room;
+  const held = (run.seals ?? []).map((ms) => `${seconds(ms, seals.holdMs)}/${seals.holdMs / 1000}`);
   const way = (side: string, label: string): Markup =>
     markup`<button type="button" class="button" data-route="${side}"${flag('disabled', busy)}>${label}</button>`;
   return markup`
@@ -275,10 +276,7 @@ function progress(run: RunView, { self, left, busy }: Scene): Markup {
       <p>${hint}</p>
       <p><b>ห้อง ${Math.min(ROOMS, index + 1)}/${ROOMS} · เหลือ ${minutesAndSeconds(left)}</b></p>
       ${inRoom === 'waves' && markup`<p>รวมพล ${seconds(run.progress ?? 0, waves.holdMs)}/${waves.holdMs / 1000} วินาที</p>`}
-      ${
-        inRoom === 'seals' &&
-        markup`<p>ผนึก ${(run.seals ?? []).map((ms) => `${seconds(ms, seals.holdMs)}/${seals.holdMs / 1000}`).join(' · ')} วินาที</p>`
-      }
+      ${inRoom === 'seals' && markup`<p>ผนึก ${held[0]} · ${held[1]} · ${held[2]} วินาที</p>`}
       ${
         inRoom === 'fork' &&
         leader === self.id &&
