@@ -1,6 +1,6 @@
 /**
- * Checks form, lint and types, as `npm test` does before it runs any test, and names things without the row that draws
- * them. Art is drawn only where code imports a table that the art build has yet to write, as in a fresh clone.
+ * Checks form, lint and types, as `npm test` does before it runs any test, and names things and enemies without the row
+ * that draws them. Art is drawn only where code imports a table that the art build has yet to write, as in a fresh clone.
  */
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -19,5 +19,7 @@ const drawn = !lacksTables || (await buildArtwork(process.cwd()));
 const passed = !runChecks().includes(false);
 
 const { FORGOTTEN } = await import('../art/forgotten.ts');
-for (const fault of FORGOTTEN) console.log(fault);
-if (!drawn || !passed || FORGOTTEN.length) process.exitCode = 1;
+if (FORGOTTEN.length) console.log(['\nForgotten', ...FORGOTTEN].join('\n'));
+const good = drawn && passed && !FORGOTTEN.length;
+console.log(good ? '\nAll is well.' : '\nSomething is wrong, see above.');
+process.exitCode = good ? 0 : 1;

@@ -10,6 +10,7 @@ export interface ZombieRosterRow {
   baseLevel: number;
   /** Row on the workbook's sheet of exploration points. */
   sourceRow: number;
+  /** Where it belongs. It appears only where it has a slot among `SPAWNS`. */
   maps: readonly string[];
   art: string;
   skinId: string;

@@ -7,7 +7,7 @@ import type { ItemCount } from './story-episode.ts';
 export interface Errand {
   id: string;
   giverId: string;
-  /** The counter field in its record. */
+  /** The counter field in its record. An errand counts one thing. */
   counter: 'hits' | 'kills';
   /** Item type that is handed over when the quest is reported. */
   brings?: string;

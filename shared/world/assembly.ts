@@ -75,6 +75,7 @@ export function assembleWorld(): WorldTables & { collision: Collision } {
   const spawns = authoredSpawns();
   installExpansionWorld({ maps, objects, spawns, links, grid });
   installCanal77(maps, objects, spawns);
+  // Slots for new enemies are added here, behind all others, whose indices are saved.
   assign(grid, canalGrid());
   links.push(...canalLinks());
   objects.push({ ...FORTUNE_NPC });

@@ -63,7 +63,10 @@ const WATERFRONT = (
   ] as const
 ).map(slot);
 
-/** The first 138 slots, as new records since installers move them. Only append: their indices are saved. */
+/**
+ * The first 138 slots, as new records since installers move them. None comes or goes here: it would renumber all slots
+ * behind it, and their indices are saved. A new one is the last of the world (`assembly`).
+ */
 export const authoredSpawns = (): SpawnSlot[] =>
   [
     ...TOWN_SIDE,

@@ -2,12 +2,12 @@ import type { Point, SpawnSlot } from '../types/world.ts';
 
 type Row = readonly [mapId: string, x: number, y: number, kind: string, level: number];
 
-/** Makes a slot from a table row. The row's index is its enemy's saved identity. */
+/** Makes a slot from a table row. Its index among all slots is its enemy's saved identity. */
 export const slot = ([mapId, x, y, kind, level]: Row): SpawnSlot => ({ mapId, x, y, kind, level });
 
 const runner = ([mapId, x, y]: readonly [string, number, number]): SpawnSlot => slot([mapId, x, y, 'runner', 4]);
 
-/** Additional enemies on the maps up to level ten. Append only. */
+/** Additional enemies on the maps up to level ten. None comes or goes, see `authoredSpawns`. */
 export const EXTRA_ZOMBIE_SPAWNS: readonly SpawnSlot[] = (
   [
     ['street', 11.5, 21.5, 'driver', 2],
@@ -51,7 +51,7 @@ export const EXTRA_ZOMBIE_SPAWNS: readonly SpawnSlot[] = (
   ] as const
 ).map(slot);
 
-/** Two fast enemies for each map with enemies. Append only. */
+/** Two fast enemies for each map with enemies. */
 export const ADDITIONAL_RUNNER_SPAWNS: readonly SpawnSlot[] = (
   [
     ['street', 24.5, 2.5],
