@@ -1,6 +1,6 @@
 /**
  * Checks form, lint and types, as `npm test` does before it runs any test, and names things and enemies without the row
- * that draws them. Art is drawn only where code imports a table that the art build has yet to write, as in a fresh clone.
+ * that draws them. Art is drawn only where code imports a table that the art build has yet to write, as in a new clone.
  */
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
