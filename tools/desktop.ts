@@ -10,6 +10,12 @@ import { Site } from './site/site.ts';
 
 const PORT = Number(process.env.PORT ?? 8140);
 
+const { DISPLAY, WAYLAND_DISPLAY } = process.env;
+if (process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY) {
+  console.log('The desktop program needs a screen for its window, and there is none here: DISPLAY is not set.');
+  process.exit(1);
+}
+
 const root = process.cwd();
 const running = await whereItRuns();
 if (!running) {
