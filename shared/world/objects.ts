@@ -7,7 +7,7 @@ import { warp } from './links.ts';
 
 const DOWN = Math.PI / 4;
 
-/** `skinId` is somebody from `art/people/cast/cast-town`. */
+/** Whoever has no art of their own has a `skinId` of the `TOWNSPEOPLE` (`art/people/cast/cast-town`). */
 type Counter = Pick<WorldObject, 'id' | 'mapId' | 'x' | 'y' | 'label' | 'action'> &
   Required<Pick<WorldObject, 'skinId' | 'facing'>> & {
     /** The last two open panels of their own instead of a counter. */
