@@ -52,13 +52,14 @@ test.each([
       while (!(await page.locator(after).count())) await use('.vn-next');
     };
 
-    // The uncle's talk can't be closed before the player accepts.
+    // The uncle's talk can't be closed before the player accepts, and says so.
     await goTo(5.5, 20.5);
     await page.locator('#loading').waitFor({ state: 'hidden' });
     self.introEscort = true;
     await page.locator('.courage-vn').waitFor();
     expect(self.introQuestLock).toBe(true);
     await page.keyboard.press('Escape');
+    await page.locator('.toast', { hasText: /รับเควสจากลุงมั่นก่อน|Uncle Man's quest first/ }).waitFor();
     await hearOut('.courage-quest');
     await page.getByRole('heading', { name: title }).waitFor();
     await use('[data-courage]');

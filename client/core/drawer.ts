@@ -84,7 +84,8 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     if (name !== 'world') tellPresent(game, 'groundTargeting', (targeting) => targeting.cancel());
     const moving = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
     if (name !== 'service') tellPresent(game, 'autoCraft', (crafting) => crafting.stop());
-    if (state?.self.introQuestLock && interaction?.kind === 'courage' && name !== 'courage') return;
+    if (state?.self.introQuestLock && interaction?.kind === 'courage' && name !== 'courage')
+      return game.toast('รับเควสจากลุงมั่นก่อน');
     tellPresent(game, 'touchStick', (stick) => stick.stop());
     const openWindow = windows[name];
     if (openWindow) return openWindow(game, tab);
