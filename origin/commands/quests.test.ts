@@ -49,6 +49,9 @@ test('a newcomer’s first day: the uncle, the doctor, and the first of the stor
   }
   expect(visit(trial, 'courage-uncle').report(courage).ok).toBe(true);
   expect(count(trial, 'khomFaek')).toBe(1);
+  // Picked up things are only named over the player's head, which a talk may cover.
+  expect(self.messages.at(-1)!.text).toContain('คมแฝกคู่ใจ');
+  expect(self.messages.at(-1)).not.toHaveProperty('pickups');
 
   const doctor = visit(trial, 'medic');
   expect(self.quest?.courage?.medicMetAt).toBeGreaterThan(0);

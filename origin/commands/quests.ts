@@ -14,7 +14,7 @@ import { refuse, type Game, type Handler, type Handlers, type Player, type Self 
 import { objectHere } from '../simulation/places.ts';
 import { note } from '../simulation/town/quest-progress.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
-import { tellPickup } from '../simulation/tell.ts';
+import { listUnits, tell, tellPickup } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
 import type { SkillName } from '../../shared/types/self.ts';
 
@@ -38,7 +38,7 @@ export const quests = {
     note(self, id, { accepted: true, acceptedAt: game.time, ...(episode && { skillStart: { ...self.skills } }) });
   }),
 
-  questTurnIn: faceToFace((game, player, { id, status }) => {
+  questTurnIn: faceToFace((game, player, { id, name, status }) => {
     const { self } = player;
     if (status !== 'ready') return refuse('ภารกิจยังไม่ครบ');
     const { brought = [], paid, gold = 0, xp = [], record } = settle(game, player, id);
@@ -50,6 +50,8 @@ export const quests = {
     for (const [skill, amount] of xp) awardSkillXp(self, skill, amount, game.time);
     note(self, id, { completed: true, completedAt: game.time, ...record });
     tellPickup(game, player, paid, gold);
+    // On a phone the talk covers what rises over the player's head.
+    tell(game, player, `จบภารกิจ · ${name} · ${listUnits(paid, gold).join(' · ')}`, 'good');
   }),
 } satisfies Partial<Handlers>;
 
