@@ -10,6 +10,7 @@ import type { Direction } from './renderer/directions.ts';
 import { Renderer } from './renderer/renderer.ts';
 import { loadMapScene } from './renderer/scene-catalog.ts';
 import { preparePlace } from './renderer/scene/prepare.ts';
+import { pause } from './renderer/scene/retries.ts';
 import type { CharacterView } from './renderer/surface.ts';
 import { keepAim } from './kit/aim.ts';
 import { whenIdle } from './kit/idle.ts';
@@ -39,6 +40,9 @@ export interface Features {
   seenFirst: readonly string[];
   painters: readonly Painter[];
 }
+
+/** After this time the page shows by itself that it has no connection. */
+const LONGEST_ENTRY = 3000;
 
 const element = <T extends HTMLElement = HTMLElement>(selector: string): T => document.querySelector<T>(selector)!;
 
@@ -78,11 +82,14 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
       game.renderer.avatar?.preview?.(canvas, character as CharacterView, direction as Direction),
   };
 
-  /** Enters the game: starts the feed and waits for the graphics settings. */
+  let tellKnown = (): void => {};
+  const known = new Promise<void>((resolve) => (tellKnown = resolve));
+
+  /** Enters the game: starts the feed and waits for the graphics settings, and for the city rather than its empty frame. */
   const enter = async (): Promise<void> => {
     const settings = game.renderer.loadRenderSettings();
     startEvents();
-    await settings;
+    await Promise.all([settings, Promise.race([known, pause(LONGEST_ENTRY)])]);
   };
 
   const signIn = (options?: Parameters<typeof authentication>[3]): Promise<void> =>
@@ -98,7 +105,10 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
     });
     game.feed?.();
     game.feed = connectState({
-      onState: updates.state,
+      onState(state) {
+        updates.state(state);
+        tellKnown();
+      },
       onConnection: updates.connection,
       onForbidden: showAccessDenied,
       recoverUnauthorized: () => canResumeGame(game.state?.self.id),
