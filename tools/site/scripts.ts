@@ -11,7 +11,7 @@ import {
   PAGE_WORKERS,
   START_SCRIPTS,
 } from './entries.ts';
-import { worldTables } from './world-tables.ts';
+import { workedOutTables } from './worked-out-tables.ts';
 
 /** Built files by address. */
 export type SiteFiles = Map<string, Uint8Array>;
@@ -85,13 +85,13 @@ export class Bundler {
       splitting: true,
       chunkNames: 'chunks/[name]-[hash]',
       assetNames: 'chunks/[name]-[hash]',
-      plugins: [this.fixedAddresses(imported, digest), englishTables(this.root), worldTables(this.root)],
+      plugins: [this.fixedAddresses(imported, digest), englishTables(this.root), workedOutTables(this.root)],
     };
     const [game, workers, others] = await Promise.all([
       this.run('game', GAME_SCRIPTS, options),
       this.run('workers', PAGE_WORKERS, {
         format: 'iife',
-        plugins: [this.fixedAddresses(CONTENT_SCRIPTS, digest), englishTables(this.root), worldTables(this.root)],
+        plugins: [this.fixedAddresses(CONTENT_SCRIPTS, digest), englishTables(this.root), workedOutTables(this.root)],
       }),
       this.run('pages', { ...CHECKED_SCRIPTS, ...pageScripts }, options),
     ]);
