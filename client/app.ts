@@ -1,10 +1,10 @@
+import { beginFirstSheets } from './renderer/images/first-sheets.ts';
 import { beginLastFigure } from './rig-rework-v1/last-figure.ts';
 import { mountGamePatchNotice } from './start/game-patch-client.ts';
-import { startEarly } from './start/page-worker.ts';
 
 // What works beside the page begins before the page is busy with its modules.
 beginLastFigure();
-startEarly('/sheet-worker.js');
+beginFirstSheets();
 // The page may have been open for long before it came here: the code is checked once more, while the modules load.
 const checked = mountGamePatchNotice();
 // The words of the player's language come beside the game, not after it.

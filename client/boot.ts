@@ -5,6 +5,7 @@ import { canResumeGame } from './account/resume-game.ts';
 import { askWhoPlays } from './account/who-plays.ts';
 import { mountGameAdmin, showAccessDenied } from './admin/admin-ui.ts';
 import { mountLanguageUI } from './language/language-ui.ts';
+import { rememberFirstSheets } from './renderer/images/first-sheets.ts';
 import { addPainters, type Painter } from './renderer/painters.ts';
 import type { Direction } from './renderer/directions.ts';
 import { Renderer } from './renderer/renderer.ts';
@@ -63,6 +64,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   });
   const input = createInput(game, panels);
   const otherServices = mountServices(game, services, seenFirst);
+  void game.renderer.seen.then(rememberFirstSheets);
   void game.renderer.seen.then(() => whenIdle(otherServices));
   const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);

@@ -1,6 +1,7 @@
 import type { Box, FrameRecord, SpriteSheetPage } from './art-formats.ts';
 import { lanes, within } from './images/lanes.ts';
 import { SharedImageCache } from './images/shared-image-cache.ts';
+import { noteFrame } from './images/first-sheets.ts';
 import { cutterBeside, type SheetCutter } from './images/sheet-cutter.ts';
 import type { Picture } from './surface.ts';
 
@@ -13,7 +14,6 @@ export interface SpriteAtlas {
 }
 
 export interface SpriteAtlasOptions extends Partial<SheetCutter> {
-  request?: Request;
   timeoutMs?: number;
   /** Number of sheets loaded at the same time. */
   limit?: number;
@@ -41,6 +41,8 @@ export const getImage: Request = (url, cache, signal) => fetch(url, { cache, sig
 const isEdge = (value: unknown): boolean =>
   Number.isInteger(value) && Number(value) >= 1 && Number(value) <= LARGEST_EDGE;
 
+const addressOf = ({ path, sha256 }: SpriteSheetPage['sheet']): string => `${path}?sha256=${sha256}`;
+
 const isSheet = ({ sheet }: SpriteSheetPage): boolean =>
   SHEET_PATH.test(sheet?.path) && DIGEST.test(sheet.sha256) && isEdge(sheet.width) && isEdge(sheet.height);
 
@@ -63,9 +65,8 @@ const beside = cutterBeside();
 
 /** Cuts frames out of sprite sheets. Each sheet is loaded once for all waiting frames and then dropped. */
 export function createSpriteAtlas({
-  request = getImage,
   expect = beside.expect,
-  decode = beside.decode,
+  open = beside.open,
   slice = beside.slice,
   timeoutMs = 15_000,
   limit = 2,
@@ -107,6 +108,7 @@ export function createSpriteAtlas({
 
   function cut(entry: Entry): Promise<ImageBitmap> {
     const { sheet } = entry.page;
+    noteFrame(addressOf(sheet), entry.rect);
     return new Promise((resolve, reject) => {
       const waiting = cuts.get(sheet.sha256) ?? [];
       cuts.set(sheet.sha256, waiting);
@@ -131,11 +133,10 @@ export function createSpriteAtlas({
     const { signal } = abort;
     const taken: Cut[] = [];
     const pass = async (): Promise<void> => {
-      const response = await request(`${sheet.path}?sha256=${sheet.sha256}`, 'force-cache', signal);
-      if (!response.ok) throw new Error('โหลดแผ่นภาพไม่สำเร็จ');
-      const bitmap = await decode(
-        await response.blob(),
+      const bitmap = await open(
+        addressOf(sheet),
         waiting.map(({ entry }) => entry.rect),
+        signal,
       );
       try {
         if (bitmap.width !== sheet.width || bitmap.height !== sheet.height) throw new Error('ขนาดแผ่นภาพไม่ตรงรายการ');

@@ -105,20 +105,18 @@ const cut = (x: number): SpriteSheetPage['frames'][string] => ({ rect: [x, 0, 8,
 
 test('a sheet is read once for all its frames and then let go', async () => {
   const sheet = bitmap(64, 64);
-  const request = vi.fn(async () => answer());
+  const open = vi.fn(async () => sheet);
   const slice = vi.fn(async () => bitmap());
-  const atlas = createSpriteAtlas({ request, decode: async () => sheet, slice });
+  const atlas = createSpriteAtlas({ open, slice });
   atlas.install([page({ '/assets/a.png': cut(0), '/assets/b.png': cut(8) })]);
   expect(atlas.load(frame('a', 'c'.repeat(64)))).toBeUndefined();
   const { load, asked } = loaderFor(async () => answer(), { atlas });
   await Promise.all([load(frame('a')), load('/assets/b.png')]);
-  expect([request, slice, asked, sheet.close].map((called) => vi.mocked(called).mock.calls.length)).toEqual([
-    1, 2, 0, 1,
-  ]);
+  expect([open, slice, asked, sheet.close].map((called) => vi.mocked(called).mock.calls.length)).toEqual([1, 2, 0, 1]);
 });
 
 test('a sheet that fails leaves its frames to their own files', async () => {
-  const atlas = createSpriteAtlas({ request: async () => answer(500), decode: async () => bitmap() });
+  const atlas = createSpriteAtlas({ open: async () => Promise.reject(new Error('lost')) });
   atlas.install([page({ '/assets/a.png': cut(0) })]);
   const { load, asked } = loaderFor(async () => answer(), { atlas });
   await settled(load(frame('a')));

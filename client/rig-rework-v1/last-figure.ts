@@ -14,5 +14,5 @@ export function rememberFigure(order: () => KitRequest): void {
 
 export function beginLastFigure(): void {
   const request = readPreference<KitRequest>(LAST_FIGURE);
-  if (request) startEarly('/figure-worker.js').postMessage({ request });
+  if (request) startEarly('/figure-worker.js', request);
 }

@@ -11,6 +11,7 @@ import { PUNCH } from './held/grip-hands.ts';
 import { buildKit, makeKit } from './kit/make-kit.ts';
 import { BASES, type KitRequest } from './kit/part-kit-build.ts';
 import { WORN_ART } from './kit/worn-art.ts';
+import { earlyOrder } from '../start/page-worker.ts';
 
 /** Makes players' kits beside the page's thread, one after the other, and holds the art of which they are made. */
 
@@ -45,10 +46,14 @@ setInterval(() => orders && postMessage('busy'), SIGN_OF_LIFE_MS);
 // There, and ready for orders.
 postMessage('busy');
 
-addEventListener('message', ({ data }: MessageEvent<Order>) => {
+function take(order: Order): void {
   orders++;
-  last = last.then(() => make(data)).finally(() => orders--);
-});
+  last = last.then(() => make(order)).finally(() => orders--);
+}
+
+addEventListener('message', ({ data }: MessageEvent<Order>) => take(data));
+const lastFigure = earlyOrder<KitRequest>();
+if (lastFigure) take({ request: lastFigure });
 
 async function make({ id, request }: Order): Promise<void> {
   const text = JSON.stringify(request);

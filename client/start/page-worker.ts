@@ -16,16 +16,21 @@ export function startPageWorker(address: string): Worker {
 /** Workers that came before the module that needs them. */
 const started = new Map<string, Worker>();
 
-/** Has a worker come up while the page still loads the module that will ask for it. */
-export function startEarly(address: string): Worker {
-  const worker = start(address);
+/**
+ * Has a worker come up while the page still loads the module that will ask for it. Its first order comes as its name,
+ * since messages only reach a new worker once the page is idle.
+ */
+export function startEarly(address: string, order: unknown): void {
+  const worker = start(address, JSON.stringify(order));
   started.set(address, worker);
   // Whoever needs it then starts another one, and hears itself why it fails.
   worker.addEventListener('error', () => started.delete(address));
-  return worker;
 }
 
-function start(address: string): Worker {
+/** What `startEarly` gave to this worker, if it was started so. */
+export const earlyOrder = <T>(): T | undefined => (self.name ? (JSON.parse(self.name) as T) : undefined);
+
+function start(address: string, name = ''): Worker {
   const { gameRevision } = document.documentElement.dataset;
-  return new Worker(gameRevision ? `${address}?${PAGE_REVISION}=${gameRevision}` : siteFile(address));
+  return new Worker(gameRevision ? `${address}?${PAGE_REVISION}=${gameRevision}` : siteFile(address), { name });
 }

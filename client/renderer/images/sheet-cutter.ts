@@ -1,5 +1,6 @@
 import { startPageWorker } from '../../start/page-worker.ts';
 import type { Box } from '../art-formats.ts';
+import { loadSheet } from './load-sheet.ts';
 import type { CutterAnswer, CutterOrder } from './sheet-worker.ts';
 
 /** A decoded sprite sheet, in the page or in a worker. */
@@ -12,18 +13,16 @@ export interface Sheet {
 export interface SheetCutter {
   /** Prepares for sheets that will follow soon. */
   expect(): void;
-  /** Decodes a sheet and cuts its first frames in the same step, which saves a round trip. */
-  decode(body: Blob, first: Box[]): Promise<Sheet>;
+  /** Loads a sheet and cuts its first frames in the same step, which saves a round trip. */
+  open(address: string, first: Box[], signal: AbortSignal): Promise<Sheet>;
   slice(sheet: Sheet, ...box: Box): Promise<ImageBitmap>;
 }
 
 const onPage: Omit<SheetCutter, 'expect'> = {
-  decode: (body) => createImageBitmap(body),
+  open: (address, _first, signal) => loadSheet(address, signal),
   slice: (sheet, ...box) => createImageBitmap(sheet as ImageBitmap, ...box),
 };
 
-/** Smaller sheets are cut on the page, which is faster than asking the worker. */
-const SMALL_BYTES = 16_384;
 /** The worker ends after this time without sheets. */
 const IDLE_MS = 5000;
 
@@ -74,8 +73,8 @@ class SheetBeside implements Sheet {
 }
 
 /**
- * Decodes and cuts sheets in a worker, since copying many pixels would block the page, or on the page if workers don't
- * work.
+ * Loads, decodes and cuts sheets in a worker, since the page is busy while it starts and copying many pixels would block
+ * it, or on the page if workers don't work.
  */
 export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')): SheetCutter {
   const asked = new Map<number, { resolve(answer: CutterAnswer): void; reject(error: unknown): void }>();
@@ -132,9 +131,9 @@ export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')):
 
   return {
     expect: wake,
-    async decode(body, first) {
+    async open(address, first, signal) {
       wake();
-      if (broken || body.size < SMALL_BYTES) return onPage.decode(body, first);
+      if (broken) return onPage.open(address, first, signal);
       const sheet = ++count;
       const close = (): void => {
         open.delete(sheet);
@@ -143,7 +142,7 @@ export function cutterBeside(start = () => startPageWorker('/sheet-worker.js')):
       open.add(sheet);
       try {
         const cut = async (boxes: Box[]): Promise<ImageBitmap[]> => (await ask({ sheet, boxes })).images!;
-        return new SheetBeside(await ask({ sheet, body, boxes: first }), first, cut, close);
+        return new SheetBeside(await ask({ sheet, address, boxes: first }), first, cut, close);
       } catch (error) {
         close();
         throw error;
