@@ -1,6 +1,5 @@
 import { SAMURAI_STANDING } from '../characters/sakura/native-catalog.ts';
 import { reusingFrames } from '../pixels/frames.ts';
-import { neverPause } from '../renderer/pacing/slices.ts';
 import { RigAssets } from './assets.ts';
 import { RIG_HAIR } from './body/hair-head.ts';
 import { WARDROBE } from './body/wardrobe.ts';
@@ -30,7 +29,6 @@ const SIGN_OF_LIFE_MS = 1000;
 if (typeof DecompressionStream === 'undefined' && typeof OffscreenCanvas === 'undefined')
   throw new Error('Pictures cannot be read beside the page');
 
-neverPause();
 const assets = new RigAssets();
 /** Every figure needs these: they come while the player signs in. */
 assets.askFor(RIG_PICTURES, ACTIVE_EQUIPMENT, EXPANSION_CATALOG, BASES, WORN_ART, WARDROBE, RIG_HAIR, PUNCH);

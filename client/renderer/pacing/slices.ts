@@ -51,14 +51,8 @@ export async function standAside(entry: Promise<unknown>): Promise<void> {
   entries--;
 }
 
-let isAlone = false;
-
-/** For workers: nobody else waits for their thread, so their work goes on without a pause. */
-export const neverPause = (): void => void (isAlone = true);
-
 /** Call it between the steps of asynchronous work: it pauses when a slice is used up. */
 export async function breathe(): Promise<void> {
-  if (isAlone) return;
   const paused = performance.now();
   if (paused < sliceEnds) return;
   if (entries && !hurries) await new Promise((resolve) => setTimeout(resolve, ASIDE_MS));
