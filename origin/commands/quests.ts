@@ -2,10 +2,9 @@ import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { isGradedEquipment } from '../../shared/items/equipment-kinds.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { assign } from '../../shared/kit/assign.ts';
-import { COURAGE_QUEST_ID, courageQuestView } from '../../shared/story/courage-yard.ts';
+import { COURAGE_QUEST_ID } from '../../shared/story/courage-yard.ts';
 import { ALL_STORY_QUESTS, dojoPlayerQuests, handoverUnits } from '../../shared/story/dojo-quests.ts';
-import { errandOf } from '../../shared/story/errands.ts';
-import { questLists } from '../../shared/story/quests.ts';
+import { errandEntries, errandOf } from '../../shared/story/errands.ts';
 import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/story-episode.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { QuestEntry, QuestNote } from '../../shared/types/quests.ts';
@@ -56,9 +55,8 @@ export const quests = {
 } satisfies Partial<Handlers>;
 
 function questOf(self: Self, id: unknown): QuestEntry | undefined {
-  const lists = [questLists(self.quest, self.inventory), dojoPlayerQuests(self)];
-  const listed = lists.flatMap(({ active, available, completed }) => [...active, ...available, ...completed]);
-  return [courageQuestView(self.quest), ...listed].find((quest) => quest.id === id);
+  const { active, available, completed } = dojoPlayerQuests(self);
+  return [...errandEntries(self), ...active, ...available, ...completed].find((quest) => quest.id === id);
 }
 
 const episodeOf = (id: string): StoryEpisode | undefined => ALL_STORY_QUESTS.find((episode) => episode.id === id);

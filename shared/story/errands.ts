@@ -1,9 +1,10 @@
-import type { QuestNote, QuestProgress } from '../types/quests.ts';
-import { COURAGE_QUEST_ID, COURAGE_REWARD, COURAGE_UNCLE } from './courage-yard.ts';
-import { MEDIC_FOLLOWUPS, MEDIC_ID, MEDIC_QUEST_ID, MEDIC_REWARD } from './quests.ts';
+import type { ItemUnit } from '../types/item.ts';
+import type { QuestEntry, QuestNote, QuestProgress } from '../types/quests.ts';
+import { COURAGE_QUEST_ID, COURAGE_REWARD, COURAGE_UNCLE, courageQuestView } from './courage-yard.ts';
+import { MEDIC_FOLLOWUPS, MEDIC_ID, MEDIC_QUEST_ID, MEDIC_REWARD, questLists } from './doctor-quests.ts';
 import type { ItemCount } from './story-episode.ts';
 
-/** A quest outside the story: its giver, what it counts and pays, and where its progress is saved. */
+/** A quest outside the story: its giver, what it counts and pays, how it is shown, and where its progress is saved. */
 export interface Errand {
   id: string;
   giverId: string;
@@ -16,8 +17,18 @@ export interface Errand {
   keepsake?: boolean;
   /** Combat experience. */
   xp?: number;
+  /** Its entry in the journal; undefined until its giver offers it. */
+  view(quest: QuestProgress, inventory: readonly ItemUnit[]): QuestEntry | undefined;
   write(quest: QuestProgress, entry: QuestNote): QuestProgress;
 }
+
+/** The doctor offers one quest after another. */
+const doctorsView =
+  (id: string): Errand['view'] =>
+  (quest, inventory) => {
+    const { active, available, completed } = questLists(quest, inventory);
+    return [...active, ...available, ...completed].find((entry) => entry.id === id);
+  };
 
 /** All errands. The doctor's are generated from `MEDIC_FOLLOWUPS`. */
 export const ERRANDS: readonly Errand[] = [
@@ -27,6 +38,7 @@ export const ERRANDS: readonly Errand[] = [
     counter: 'hits',
     items: COURAGE_REWARD,
     keepsake: true,
+    view: courageQuestView,
     write: (quest, entry) => ({ ...quest, courage: { ...quest.courage, ...entry } }),
   },
   {
@@ -35,6 +47,7 @@ export const ERRANDS: readonly Errand[] = [
     counter: 'kills',
     brings: 'supplies',
     ...MEDIC_REWARD,
+    view: doctorsView(MEDIC_QUEST_ID),
     write: (quest, entry) => ({ ...quest, ...entry }),
   },
   ...MEDIC_FOLLOWUPS.map(({ id, items, xp }): Errand => ({
@@ -43,6 +56,7 @@ export const ERRANDS: readonly Errand[] = [
     counter: 'kills',
     items,
     xp,
+    view: doctorsView(id),
     write: (quest, entry) => {
       const { followups } = quest;
       return { ...quest, followups: { ...followups, [id]: { ...followups?.[id], ...entry } } };
@@ -51,3 +65,14 @@ export const ERRANDS: readonly Errand[] = [
 ];
 
 export const errandOf = (id: string): Errand | undefined => ERRANDS.find((errand) => errand.id === id);
+
+interface Holder {
+  quest?: QuestProgress | null;
+  inventory?: readonly ItemUnit[] | null;
+}
+
+/** The journal's entries of all errands that are offered, under way or done, or only of one giver's. */
+export const errandEntries = ({ quest, inventory }: Holder, giverId?: string): QuestEntry[] =>
+  ERRANDS.filter((errand) => !giverId || errand.giverId === giverId).flatMap(
+    ({ view }) => view(quest ?? {}, inventory ?? []) ?? [],
+  );

@@ -1,8 +1,8 @@
 import { expansionJourneyQuests } from '../../../shared/districts/expansion-journey.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { courageMedicQuestView, courageQuestView } from '../../../shared/story/courage-yard.ts';
+import { courageMedicQuestView } from '../../../shared/story/courage-yard.ts';
 import { dojoChapterEntries, dojoPlayerQuests, type Names } from '../../../shared/story/dojo-quests.ts';
-import { questLists } from '../../../shared/story/quests.ts';
+import { errandEntries } from '../../../shared/story/errands.ts';
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 
@@ -15,20 +15,17 @@ export interface QuestBook {
 }
 
 export function questBook(player: SelfState, names: Names): QuestBook {
-  const { quest, inventory } = player;
-  const doctor = questLists(quest, inventory);
   const story = dojoPlayerQuests(player, names);
-  const courage = courageQuestView(quest);
-  // The errand from the uncle to the doctor comes first.
-  const first = [courageMedicQuestView(quest), courage.status === 'available' ? undefined : courage].filter(
-    (entry) => entry !== undefined,
-  );
+  // The way from the uncle to the doctor comes first.
+  const errands = [courageMedicQuestView(player.quest) ?? [], errandEntries(player)]
+    .flat()
+    .filter(({ status }) => status !== 'available');
   const journeys = journeyEntries(player);
   const isDone = ({ completed }: QuestEntry): boolean => completed;
   const isOpen = ({ completed }: QuestEntry): boolean => !completed;
   return {
-    active: [...first.filter(isOpen), ...doctor.active, ...story.active, ...journeys.filter(isOpen)],
-    completed: [...first.filter(isDone), ...doctor.completed, ...story.completed, ...journeys.filter(isDone)],
+    active: [...errands.filter(isOpen), ...story.active, ...journeys.filter(isOpen)],
+    completed: [...errands.filter(isDone), ...story.completed, ...journeys.filter(isDone)],
     get chapters() {
       return [dojoChapterEntries(player, names, 1), dojoChapterEntries(player, names, 2)] as const;
     },

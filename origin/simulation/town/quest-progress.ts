@@ -1,7 +1,7 @@
-import { COURAGE_QUEST_ID, courageQuestView } from '../../../shared/story/courage-yard.ts';
+import { COURAGE_QUEST_ID } from '../../../shared/story/courage-yard.ts';
 import { dojoPlayerQuests } from '../../../shared/story/dojo-quests.ts';
-import { errandOf } from '../../../shared/story/errands.ts';
-import { MEDIC_ID, questLists } from '../../../shared/story/quests.ts';
+import { errandEntries, errandOf } from '../../../shared/story/errands.ts';
+import { MEDIC_ID } from '../../../shared/story/quests.ts';
 import type { QuestEntry, QuestNote, QuestObjective } from '../../../shared/types/quests.ts';
 import { sameMap } from '../../../shared/world/world.ts';
 import { hasRoom, mint, receive } from '../goods/bag.ts';
@@ -31,11 +31,7 @@ export function creditQuests(game: Game, player: Player, deed: Deed): void {
   }
 }
 
-const everyOpen = (self: Self): QuestEntry[] => [
-  courageQuestView(self.quest),
-  ...questLists(self.quest, self.inventory).active,
-  ...dojoPlayerQuests(self).active,
-];
+const everyOpen = (self: Self): QuestEntry[] => [...errandEntries(self), ...dojoPlayerQuests(self).active];
 
 /** Whether a kill counts for quests: no bosses, no former players, and the player must be alive. */
 const isOrdinaryKill = (self: Self, { body, turned }: Enemy): boolean =>
