@@ -287,7 +287,7 @@ export interface AudioSettings {
   muted: boolean;
 }
 
-export const DEFAULT_AUDIO: Readonly<AudioSettings> = Object.freeze({
+export const DEFAULT_AUDIO = Object.freeze<AudioSettings>({
   master: 1,
   music: 0.15,
   ambience: 0.6,

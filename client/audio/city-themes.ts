@@ -12,7 +12,7 @@ const place = (
 
 /** Music for safe places. */
 // prettier-ignore
-export const CITY_THEMES: Readonly<Record<string, Score>> = Object.freeze({
+export const CITY_THEMES = Object.freeze<Record<string, Score>>({
   shelter: place('แสงเช้าบนทางกลับบ้าน', 96, 50, [0, 5, 7, 0, 9, 5, 7, 0], [12, 16, 19, 16, 14, 12, 9, 12], 'guitar-flute', [0, 1.5, 3]),
   'inn-inside': place('หน้าต่างห้องพัก', 88, 48, [0, 9, 5, 7, 0, 4, 5, 7], [16, 14, 12, 9, 7, 9, 12, 14], 'felt-keys', [0, 2.5]),
   'restaurant-inside': place('มื้ออุ่นใต้ชายคา', 100, 52, [0, 5, 0, 7, 9, 5, 7, 0], [12, 14, 16, 19, 16, 14, 12, 7], 'nylon', [0, 0.75, 2.5]),

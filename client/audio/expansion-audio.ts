@@ -15,7 +15,7 @@ const piece = (
 ): Score => ({ title, bpm, root, chords, motif, voice, tension, bars: 16 });
 
 // prettier-ignore
-export const EXPANSION_SCORES: Readonly<Record<string, Score>> = Object.freeze({
+export const EXPANSION_SCORES = Object.freeze<Record<string, Score>>({
   port: piece('เครนเงียบเหนือท่าเรือ', 88, 43, [0, 3, 8, 7], [0, 7, 10, 12, 7, 3, 2, 0], 'muted', 2),
   latkrabang: piece('เงาระหว่างคลังขนส่ง', 92, 45, [0, 8, 3, 7], [12, 7, 10, 3, 14, 12, 7, 2], 'muted', 2),
   bangkhen: piece('เสียงระฆังมหาวิทยาลัยร้าง', 86, 50, [0, 5, 8, 7], [19, 15, 14, 12, 10, 7, 12, 14], 'bell', 1),

@@ -22,7 +22,7 @@ const cityWeapon = (type: string): WeaponSounds => ({
   hit: `expansion-${type}-hit`,
 });
 
-export const WEAPON_AUDIO: Readonly<Record<string, WeaponSounds>> = Object.freeze({
+export const WEAPON_AUDIO = Object.freeze<Record<string, WeaponSounds>>({
   ...Object.fromEntries(
     Object.keys(MEASURED_WEAPONS).map((type) => [type, { swing: `${type}Swing`, hit: `${type}Hit` }]),
   ),

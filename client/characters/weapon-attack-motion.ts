@@ -26,7 +26,7 @@ const motion = (
 ): WeaponMotion => Object.freeze({ family, windup, impact, reach, lean, lift });
 
 // prettier-ignore
-export const WEAPON_MOTIONS: Readonly<Record<BaseWeapon, WeaponMotion>> = Object.freeze({
+export const WEAPON_MOTIONS = Object.freeze<Record<BaseWeapon, WeaponMotion>>({
   crowbar:           motion('hook',        0.34, 0.48,  0.075,  0.035, 0.018),
   reinforcedCrowbar: motion('hook',        0.38, 0.54,  0.085,  0.045, 0.023),
   nailedBat:         motion('heavy-sweep', 0.42, 0.58,  0.11,   0.065, 0.035),
@@ -113,7 +113,7 @@ export interface Displacement {
   lean: number;
 }
 
-const STILL: Readonly<Displacement> = Object.freeze({ x: 0, y: 0, lean: 0 });
+const STILL = Object.freeze<Displacement>({ x: 0, y: 0, lean: 0 });
 
 /** Where the upper body is in a swing: back, then out and across, then home. */
 export function attackDisplacement(

@@ -3,7 +3,7 @@ import type { Point, Rect } from '../../shared/types/world.ts';
 /** The layout of the atlas on its painting: districts and names. */
 
 /** The part of the painting that the areas fill; the rest of the city is around it. */
-export const METRO_ATLAS_FRAME: Readonly<Rect> = Object.freeze({ x: 0.25, y: 0.25, w: 0.5, h: 0.5 });
+export const METRO_ATLAS_FRAME = Object.freeze<Rect>({ x: 0.25, y: 0.25, w: 0.5, h: 0.5 });
 
 export const metropolitanAtlasNode = <Node extends Point>(node: Node): Node => ({
   ...node,

@@ -19,8 +19,8 @@ export interface Device {
 
 export const thisDevice = (): Device => (typeof navigator === 'undefined' ? {} : navigator);
 
-export const DEFAULT_RENDER_SETTINGS: Readonly<RenderSettings> = Object.freeze({ fps: 60, quality: 'fullhd' });
-const MOBILE_RENDER_SETTINGS: Readonly<RenderSettings> = Object.freeze({ fps: 30, quality: 'high' });
+export const DEFAULT_RENDER_SETTINGS = Object.freeze<RenderSettings>({ fps: 60, quality: 'fullhd' });
+const MOBILE_RENDER_SETTINGS = Object.freeze<RenderSettings>({ fps: 30, quality: 'high' });
 
 /** Maximum device pixels per CSS pixel. */
 export const RENDER_QUALITY_DPR: Readonly<Record<Quality, number>> = {
@@ -45,7 +45,7 @@ export const ULTRAWIDE_HIGH_LIMIT: Limit = [1920, 810];
 export const ULTRAWIDE_ULTRA_LIMIT: Limit = [2560, 1440];
 const ULTRAWIDE = 2.1;
 
-const DESKTOP_CHOICES: readonly Quality[] = Object.freeze([...QUALITIES]);
+const DESKTOP_CHOICES = Object.freeze<readonly Quality[]>([...QUALITIES]);
 const MOBILE_CHOICES: readonly Quality[] = Object.freeze(QUALITIES.filter((quality) => quality !== 'ultra'));
 
 const isQuality = (value: unknown): value is Quality => QUALITIES.includes(value as Quality);

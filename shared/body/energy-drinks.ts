@@ -14,7 +14,7 @@ export interface EnergyDrink {
   dailyLimit?: number;
 }
 
-export const ENERGY_DRINKS: Readonly<Record<string, EnergyDrink>> = Object.freeze({
+export const ENERGY_DRINKS = Object.freeze<Record<string, EnergyDrink>>({
   energySmall: {
     name: 'ชูกำลัง สดชื่น',
     price: 200,

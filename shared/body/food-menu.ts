@@ -34,7 +34,7 @@ export interface Meal extends MealBuff {
   heal: number;
 }
 
-export const FOOD_MENU: Readonly<Record<string, Readonly<Meal>>> = Object.freeze({
+export const FOOD_MENU = Object.freeze<Record<string, Readonly<Meal>>>({
   friedRice: Object.freeze({
     name: 'ข้าวผัดป้ามาลี',
     price: ECONOMY.meal,

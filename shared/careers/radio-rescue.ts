@@ -56,7 +56,7 @@ export const HAND_OVER_RANGE = 2.4;
 const hospitalPoint = (id: string, name: string, x: number, y: number, icon = 'scrap'): Readonly<RadioObjective> =>
   Object.freeze({ id, name, mapId: 'hospital', x, y, icon, kind: 'supply' });
 
-export const RADIO_OBJECTIVES: readonly Readonly<RadioObjective>[] = Object.freeze([
+export const RADIO_OBJECTIVES = Object.freeze<readonly Readonly<RadioObjective>[]>([
   hospitalPoint('radio-cache-east', 'ค้นอะไหล่ · ลานฉุกเฉิน', 19, 11),
   hospitalPoint('radio-cache-south', 'ค้นอะไหล่ · ทางเดินใต้', 13, 20),
   hospitalPoint('radio-cache-north', 'ค้นอะไหล่ · ทางเดินหน้าโรงพยาบาล', 13, 5.5),
@@ -76,7 +76,7 @@ export interface RadioTier {
   description: string;
 }
 
-export const RADIO_TIERS: Readonly<Record<string, RadioTier>> = Object.freeze({
+export const RADIO_TIERS = Object.freeze<Record<string, RadioTier>>({
   scout: Object.freeze({
     id: 'scout',
     name: 'สำรวจ',
@@ -106,7 +106,7 @@ export const RADIO_TIERS: Readonly<Record<string, RadioTier>> = Object.freeze({
   }),
 });
 
-const HOSPITAL_RELAY: RadioMission = Object.freeze({
+const HOSPITAL_RELAY = Object.freeze<RadioMission>({
   id: 'hospitalRelay',
   name: 'กู้วิทยุโรงพยาบาล',
   mapId: 'hospital',

@@ -19,7 +19,7 @@ export interface PracticeMetric {
 const metric = (label: string, unit: string): PracticeMetric => Object.freeze({ label, unit });
 
 /** Counters of a role's practice; `devices` is the sum of the three before it. */
-export const ROLE_PRACTICE_METRICS: Readonly<Record<string, PracticeMetric>> = Object.freeze({
+export const ROLE_PRACTICE_METRICS = Object.freeze<Record<string, PracticeMetric>>({
   attackDamage: metric('ทำความเสียหายจริง', 'ดาเมจ'),
   kills: metric('ร่วมกำจัดผู้ติดเชื้อ', 'ตัว'),
   healed: metric('ฟื้น HP ให้เพื่อนจากบาดแผลจริง', 'HP'),
@@ -87,7 +87,7 @@ export const FRESH_WOUND_MS = 60_000;
 
 /** XP for hunter, medic, engineer, runner and scavenger. */
 // prettier-ignore
-export const ROLE_PRACTICE_EVENTS: Readonly<Record<string, PracticeEvent>> = Object.freeze({
+export const ROLE_PRACTICE_EVENTS = Object.freeze<Record<string, PracticeEvent>>({
   attack: event('attackDamage', 'โจมตีที่ทำดาเมจจริง', [1.2, 0.65, 0.7, 1, 0.75], `ต่อ ${attack.unit} ดาเมจ · สูงสุด ${attack.most} หน่วยต่อการตี`),
   kill: event('kills', 'ร่วมกำจัดศัตรู', [3, 1.8, 2, 2, 2], 'ต้องร่วมทำดาเมจถึงเกณฑ์กับศัตรูตัวนั้น'),
   heal: event('healed', 'ฟื้น HP ให้เพื่อนจริง', [0.5, 4, 0.8, 0.5, 1], `ต่อ ${heal.unit} HP จากบาดแผล PvE ล่าสุด · สูงสุด ${heal.most} หน่วย · ไม่รวมรักษาตัวเอง`),
@@ -103,7 +103,7 @@ export const ROLE_PRACTICE_EVENTS: Readonly<Record<string, PracticeEvent>> = Obj
 });
 
 /** XP for one completed task of a radio mission, by the kind of work. */
-export const RADIO_WORK_PRACTICE: Readonly<Record<string, PracticeWork>> = Object.freeze({
+export const RADIO_WORK_PRACTICE = Object.freeze<Record<string, PracticeWork>>({
   collect: work('fieldCollect', 'ค้นอะไหล่', [3, 4, 8, 6, 18]),
   repair: work('fieldRepair', 'ซ่อมหรือปรับระบบ', [3, 4, 20, 4, 8]),
   medicine: work('fieldMedicine', 'รักษาผู้บาดเจ็บ', [3, 20, 4, 4, 6]),
@@ -133,7 +133,7 @@ const access = (role: SurvivorRoleId, label: string): PracticeAccess =>
   Object.freeze({ roles: Object.freeze([role]), label });
 
 /** Sources of XP that only some roles have. */
-export const ROLE_PRACTICE_ACCESS: Readonly<Record<string, PracticeAccess>> = Object.freeze({
+export const ROLE_PRACTICE_ACCESS = Object.freeze<Record<string, PracticeAccess>>({
   heal: access('medic', 'หมอสนาม · รักษาเพื่อนจากบาดแผลจริง'),
   cleanse: access('medic', 'หมอสนาม · ใช้เซรุ่มดูแลเพื่อน'),
   salvage: access('scavenger', 'นักคุ้ยซากเมือง · ย่อยอุปกรณ์ของตนเอง'),

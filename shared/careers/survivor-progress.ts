@@ -38,7 +38,7 @@ const title = (
 ): SurvivorTitle => Object.freeze({ id, name, icon, description: describe(target), metric, target });
 
 // prettier-ignore
-export const SURVIVOR_TITLES: readonly SurvivorTitle[] = Object.freeze([
+export const SURVIVOR_TITLES = Object.freeze<readonly SurvivorTitle[]>([
   title('cityHand', 'มือใหม่ใจสู้', 'weapon', 'kills', 5, (n) => `ร่วมกำจัดผู้ติดเชื้อ ${n} ตัว`),
   title('fieldMedic', 'มือที่ช่วยชีวิต', 'medkit', 'assist', 100, (n) => `ช่วยเพื่อนฟื้น HP จริงรวม ${n} จุด`),
   title('crowdBreaker', 'ผู้เปิดทางฝูง', 'weapon', 'controls', 5, (n) => `ขัดท่าโจมตีผู้ติดเชื้อสำเร็จ ${n} ครั้ง`),
@@ -87,7 +87,7 @@ const mission = (
     rewardXp: 150,
   });
 
-export const GROUP_MISSIONS: Readonly<Record<string, GroupMission>> = Object.freeze({
+export const GROUP_MISSIONS = Object.freeze<Record<string, GroupMission>>({
   supplies: mission('supplies', 'เสบียงเพื่อชุมชน', 'แบ่งงานล่า หาอาหาร และประกอบของใช้', [
     ['kill', 'กำจัดผู้ติดเชื้อ', 12],
     ['fish', 'ตกปลาเก็บเสบียง', 4],
@@ -130,7 +130,7 @@ const order = (id: string, name: string, ...requirements: readonly (readonly [Fi
     requirements: Object.freeze(requirements.map(([group, count]) => Object.freeze({ group, count }))),
   });
 
-export const FISH_ORDERS: readonly FishOrder[] = Object.freeze([
+export const FISH_ORDERS = Object.freeze<readonly FishOrder[]>([
   order('pond-supper', 'มื้อเย็นริมบ่อ', ['easy', 3]),
   order('pond-lunch', 'ปลาสดแบ่งเพื่อนบ้าน', ['easy', 4]),
   order('pond-special', 'เมนูพิเศษของลุงชื่น', ['easy', 2], ['medium', 1]),

@@ -27,7 +27,7 @@ const { decoyMaxEnemies, decoyLifeMs, escapeSpeedMultiplier, escapeMs } = SURVIV
 
 /** The roles, in the order that lists and tables by role keep. */
 // prettier-ignore
-export const SURVIVOR_ROLES: Readonly<Record<SurvivorRoleId, SurvivorRoleDefinition>> = Object.freeze({
+export const SURVIVOR_ROLES = Object.freeze<Record<SurvivorRoleId, SurvivorRoleDefinition>>({
   hunter: role('hunter', 'นักล่าซอมบี้', 'weapon', 'interrupt', 'ขัดจังหวะ', 16_000, 'ขัดท่าง้างของซอมบี้ทั่วไปในระยะประชิด เปิดจังหวะสวน · ใช้กับบอสไม่ได้'),
   medic: role('medic', 'หมอสนาม', 'medkit', 'heal', 'ปฐมพยาบาลเพื่อน', 10_000, 'ใช้ผ้าพันแผล 1 ชิ้นรักษา HP ที่ขาดจริงของเพื่อนใกล้ตัว หรือรักษาตัวเอง'),
   engineer: role('engineer', 'ช่างหนองบอน', 'scrap', 'decoy', 'วางเครื่องล่อ', 24_000, `ใช้เศษวัสดุ 1 ชิ้นล่อซอมบี้ทั่วไปได้ไม่เกิน ${decoyMaxEnemies} ตัว นาน ${decoyLifeMs / 1000} วินาที · ไม่ขัดท่าที่ง้างแล้ว`),

@@ -44,7 +44,7 @@ export type ItemCatalog = Record<string, ItemDefinition>;
 const rule = (minCooldownMs: number, guardPercent: number): ArchetypeRule =>
   Object.freeze({ minCooldownMs, guardPercent });
 
-export const WEAPON_ARCHETYPES: Readonly<Record<Archetype, ArchetypeRule>> = Object.freeze({
+export const WEAPON_ARCHETYPES = Object.freeze<Record<Archetype, ArchetypeRule>>({
   fists: rule(450, 0),
   blade: rule(480, 0),
   sword: rule(300, 0),

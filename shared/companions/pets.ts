@@ -43,7 +43,7 @@ const collector = (range: PetRange, ms: number, collectCount: number): Extras =>
   collectCount,
 });
 
-export const PET_CATALOG: Readonly<Record<string, PetDefinition>> = Object.freeze({
+export const PET_CATALOG = Object.freeze<Record<string, PetDefinition>>({
   [WHITE_MEDIC_PET_ID]: WHITE_MEDIC_PET,
   dog: pet('น้องกล้า · สุนัขกู้ภัย', 'attack', gold(6000), { damage: [5, 14] }),
   cat: pet('แมวจร', 'attackBuff', gold(4000), { attackBonus: [0.01, 0.05], bonusDpsCap: [1.6, 4.8] }),

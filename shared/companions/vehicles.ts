@@ -21,7 +21,7 @@ export interface VehicleDefinition {
 
 const RIDE = { speed: 5, mountMs: 3000, dismountMs: 1800 };
 
-export const SCOOTER: Readonly<VehicleDefinition> = Object.freeze({
+export const SCOOTER = Object.freeze<VehicleDefinition>({
   id: 'electricScooter90',
   name: 'จักรยานไฟฟ้า 90cc',
   ...RIDE,
@@ -30,7 +30,7 @@ export const SCOOTER: Readonly<VehicleDefinition> = Object.freeze({
   diamonds: 350,
 });
 
-export const MINI_SCOOTER: Readonly<VehicleDefinition> = Object.freeze({
+export const MINI_SCOOTER = Object.freeze<VehicleDefinition>({
   id: 'miniElectricScooter',
   name: 'สกูตเตอร์ไฟฟ้าแบบยืน',
   ...RIDE,
@@ -42,7 +42,7 @@ export const MINI_SCOOTER: Readonly<VehicleDefinition> = Object.freeze({
   chargeMs: 600_000,
 });
 
-export const PREMIUM_CAR: Readonly<VehicleDefinition> = Object.freeze({
+export const PREMIUM_CAR = Object.freeze<VehicleDefinition>({
   id: 'premiumBurgerCar',
   name: 'รถแฮมเบอร์เกอร์ Premium',
   ...RIDE,
@@ -64,7 +64,7 @@ const MOTOR = 'material-1cfu3yl';
 
 type Parts = Readonly<Record<string, number>>;
 
-export const SCOOTER_PARTS: Parts = Object.freeze({
+export const SCOOTER_PARTS = Object.freeze<Parts>({
   [STEEL]: 12,
   [TYRE]: 8,
   [WIRE]: 10,
@@ -79,7 +79,7 @@ export const SCOOTER_PARTS: Parts = Object.freeze({
 /** Crafting level for assembling the scooter with the seat. */
 export const SCOOTER_LEVEL = 10;
 
-export const MINI_SCOOTER_PARTS: Parts = Object.freeze({ [STEEL]: 4, [WIRE]: 2, [SCREWS]: 4, [DEAD_BATTERY]: 1 });
+export const MINI_SCOOTER_PARTS = Object.freeze<Parts>({ [STEEL]: 4, [WIRE]: 2, [SCREWS]: 4, [DEAD_BATTERY]: 1 });
 
 export const SCOOTER_CARGO = Object.freeze({ slots: 2, unitsPerSlot: 10 });
 
@@ -118,7 +118,7 @@ const battery = (
 
 const DIVINE_BATTERY = 'scooterBatteryDivine';
 
-export const BATTERIES: Readonly<Record<string, BatteryDefinition>> = Object.freeze({
+export const BATTERIES = Object.freeze<Record<string, BatteryDefinition>>({
   scooterBatteryCommon: battery('แบตเตอรี่ 90cc ขั้นต้น', 'Common', 8, 0.5, 1, 1, {
     [DEAD_BATTERY]: 2,
     [TERMINAL]: 1,
@@ -146,12 +146,12 @@ export const BATTERIES: Readonly<Record<string, BatteryDefinition>> = Object.fre
 });
 
 /** Batteries that the garage sells, uncharged. */
-export const GARAGE_BATTERY_OFFERS: Readonly<Record<string, { price: number; dailyLimit: number }>> = Object.freeze({
+export const GARAGE_BATTERY_OFFERS = Object.freeze<Record<string, { price: number; dailyLimit: number }>>({
   scooterBatteryCommon: { price: 15_000, dailyLimit: 3 },
   scooterBatteryRare: { price: 30_000, dailyLimit: 1 },
 });
 
-export const BATTERY_GRADES: Readonly<Partial<Record<Grade, { name: string; factor: number }>>> = Object.freeze({
+export const BATTERY_GRADES = Object.freeze<Partial<Record<Grade, { name: string; factor: number }>>>({
   Common: { name: 'ธรรมดา', factor: 1 },
   Uncommon: { name: 'ไม่ธรรมดา', factor: 1.05 },
   Rare: { name: 'หายาก (เดิม)', factor: 1 },

@@ -222,7 +222,7 @@ const BOSSES: [string, string, string, string, string, string][] = [
   ['เสาสื่อสาร', 'ผู้ส่งสัญญาณติดเชื้อ', 'Optional Boss', 'คลื่นเสียงทำให้มึน', 'แผงวงจร, Signal Core แตก', 'ช่องวิทยุกู้ภัย'],
 ];
 
-export const CRAFT_SOURCE: Readonly<CraftSource> = Object.freeze({
+export const CRAFT_SOURCE = Object.freeze<CraftSource>({
   filename: 'vesperun-crafting.xlsx',
   sha256: '548c180f4a5985d20976533da305c20a90a120e8217461a61e1c532353565dba',
   equipment: sheet('ของคราฟตัวเอง', EQUIPMENT),

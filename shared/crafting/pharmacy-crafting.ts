@@ -55,7 +55,7 @@ export const PHARMACY_RECIPES: Readonly<Record<string, CraftRecipe>> = Object.fr
 
 export const PHARMACY_CRAFTER_ID = 'pharmacy-crafter';
 
-export const PHARMACY_CRAFT_PROFILE: Readonly<CounterProfile> = Object.freeze({
+export const PHARMACY_CRAFT_PROFILE = Object.freeze<CounterProfile>({
   medical: true,
   keeperName: 'เภสัชก้อง',
   recipeIds: Object.keys(PHARMACY_RECIPES),

@@ -13,7 +13,7 @@ interface StoneOffer {
 
 export const WORKSHOP_WARD = Object.freeze({ item: 'enhanceWard', gold: 1000, dailyLimit: 10 });
 
-export const WORKSHOP_STONES: Readonly<Record<StoneAction, StoneOffer>> = Object.freeze({
+export const WORKSHOP_STONES = Object.freeze<Record<StoneAction, StoneOffer>>({
   buyEnhanceStone: { item: 'enhanceStone', gold: 200, dailyLimit: 5, counter: 'basicUsed' },
   buyRareEnhanceStone: { item: 'rareEnhanceStone', gold: 700, dailyLimit: 3, counter: 'advancedUsed' },
 });

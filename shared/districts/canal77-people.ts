@@ -27,7 +27,7 @@ export interface CanalQuest {
   rewardXp: number;
 }
 
-export const CANAL_NPCS: readonly CanalNpc[] = Object.freeze([
+export const CANAL_NPCS = Object.freeze<readonly CanalNpc[]>([
   {
     id: 'canal77-bunsong',
     name: 'ตาบุญส่ง',
@@ -115,7 +115,7 @@ export const CANAL_NPCS: readonly CanalNpc[] = Object.freeze([
   },
 ]);
 
-export const CANAL_QUESTS: Readonly<Record<CanalQuestId, CanalQuest>> = Object.freeze({
+export const CANAL_QUESTS = Object.freeze<Record<CanalQuestId, CanalQuest>>({
   'canal77-light': {
     id: 'canal77-light',
     name: 'คลองที่ยังมีแสง',

@@ -23,7 +23,7 @@ export const CANAL_MAP = 'canal77';
 export const ARENA_MAP = 'fight77';
 
 /** The fenced ring, the one place of the hall where players may fight. */
-export const RING: Readonly<Rect> = Object.freeze({ x: 5, y: 5, w: 10, h: 9 });
+export const RING = Object.freeze<Rect>({ x: 5, y: 5, w: 10, h: 9 });
 
 /** How a round in the ring runs; a fighter who is away for longer than `awayMs` loses. */
 export const RING_ROUND = Object.freeze({ countdownMs: 10_000, lengthMs: 120_000, awayMs: 15_000 });

@@ -21,7 +21,7 @@ const building = (x: number, y: number, w: number, h: number, artKey: string, la
   collision: { x, y, w, h },
 });
 
-export const BANGKOKNOI_BUILDINGS: readonly ArtBuilding[] = Object.freeze([
+export const BANGKOKNOI_BUILDINGS = Object.freeze<readonly ArtBuilding[]>([
   {
     ...building(7, 6, 8, 6, 'bangkoknoi-haven-rear', 'บันไดหนีไฟศูนย์พักพิง'),
     // Leaves the foot of the fire escape free, as its portal is there.

@@ -25,7 +25,7 @@ export const CRANE_CAMPAIGN = Object.freeze({
 export type CranePhase =
   'waiting' | 'secure' | 'supplies' | 'repair' | 'defend' | 'lifting' | 'open' | 'closing' | 'closed';
 
-export const CRANE_PHASES: readonly CranePhase[] = Object.freeze([
+export const CRANE_PHASES = Object.freeze<readonly CranePhase[]>([
   'waiting',
   'secure',
   'supplies',

@@ -17,7 +17,7 @@ export interface ExpansionRouteLink {
   along: number;
 }
 
-export const EXPANSION_ROUTE_LINKS: readonly ExpansionRouteLink[] = Object.freeze([
+export const EXPANSION_ROUTE_LINKS = Object.freeze<readonly ExpansionRouteLink[]>([
   { from: 'port', to: 'latkrabang', edge: 'west', along: 30 },
   { from: 'latkrabang', to: 'bangkhen', edge: 'north', along: 13.5 },
   { from: 'bangkhen', to: 'donmueang', edge: 'north', along: 13.5 },
@@ -37,7 +37,7 @@ export const EXPANSION_ROUTE_CELLS: Readonly<Record<string, readonly [dx: number
   bangkoknoi: [-2, -5],
 });
 
-export const oppositeExpansionEdge: Readonly<Record<Edge, Edge>> = Object.freeze({
+export const oppositeExpansionEdge = Object.freeze<Record<Edge, Edge>>({
   north: 'south',
   south: 'north',
   east: 'west',

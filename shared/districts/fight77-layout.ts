@@ -22,12 +22,12 @@ const segment = (art: string, ax: number, ay: number, bx: number, by: number): A
 });
 
 /** The south and east sides have no walls, so that players see inside. */
-export const FIGHT77_WALLS: readonly ArenaSegment[] = Object.freeze([
+export const FIGHT77_WALLS = Object.freeze<readonly ArenaSegment[]>([
   ...[0, 5, 10, 15].map((x) => segment('wall-down', x, 0, x + 5, 0)),
   ...[0, 5, 10, 15].map((y) => segment('wall-up', 0, y + 5, 0, y)),
 ]);
 
-export const FIGHT77_FENCES: readonly ArenaSegment[] = Object.freeze([
+export const FIGHT77_FENCES = Object.freeze<readonly ArenaSegment[]>([
   segment('fence-down', 5, 5, 10, 5),
   segment('fence-down', 10, 5, 15, 5),
   segment('fence-up', 5, 9.5, 5, 5),
@@ -48,7 +48,7 @@ const furniture = (
   [cx, cy, w, h]: readonly [number, number, number, number],
 ): ArenaFurniture => ({ id, art, x, y, width, collision: { x: cx, y: cy, w, h } });
 
-export const FIGHT77_FURNITURE: readonly ArenaFurniture[] = Object.freeze([
+export const FIGHT77_FURNITURE = Object.freeze<readonly ArenaFurniture[]>([
   furniture('spectator-west', 'bleachers', 2, 6.5, 125, [1.2, 4, 1.5, 3]),
   furniture('spectator-east', 'bleachers', 17.4, 7.5, 145, [16.5, 5, 1.6, 3]),
   furniture('registration', 'registration', 4.5, 18.3, 135, [3.3, 18, 2.4, 0.6]),

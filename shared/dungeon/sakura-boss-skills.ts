@@ -10,7 +10,7 @@ export interface BossSkill {
   recovery: number;
 }
 
-export const SAKURA_BOSS_SKILLS: Readonly<Record<'arc' | 'dash', BossSkill>> = Object.freeze({
+export const SAKURA_BOSS_SKILLS = Object.freeze<Record<'arc' | 'dash', BossSkill>>({
   arc: { name: 'จันทร์ดับคุ้งซากุระ', length: 4, width: 4, damage: 130, windup: 1800, recovery: 700 },
   dash: { name: 'สิบก้าวสัตย์สังหาร', length: 10, width: 2, damage: 160, windup: 2200, recovery: 800 },
 });

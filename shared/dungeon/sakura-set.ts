@@ -93,7 +93,7 @@ export const SAKURA_SET = Object.freeze({
 });
 
 /** Never Common: crafting uses up a rare heart. */
-export const SAKURA_CRAFT_GRADE_ROLLS: readonly { rarity: Grade; tickets: number }[] = Object.freeze([
+export const SAKURA_CRAFT_GRADE_ROLLS = Object.freeze<readonly { rarity: Grade; tickets: number }[]>([
   { rarity: 'Uncommon', tickets: 94_950 },
   { rarity: 'Epic', tickets: 4000 },
   { rarity: 'Legendary', tickets: 1000 },

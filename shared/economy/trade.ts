@@ -4,7 +4,7 @@ import type { TradeRules } from '../types/trade.ts';
 import { isAmount } from './amount.ts';
 import { nextThaiMidnight, thaiDate } from './thai-day.ts';
 
-export const TRADE_RULES: Readonly<TradeRules> = Object.freeze({
+export const TRADE_RULES = Object.freeze<TradeRules>({
   range: 2.4,
   reviewDelay: 5000,
   inviteTimeout: 30_000,

@@ -71,7 +71,7 @@ const part = (type: string, name: string, chance: number, recipe: string): BossS
   Object.freeze({ type, name, chance, recipe });
 
 // prettier-ignore
-export const BOSS_SIGNATURES: Readonly<Record<string, BossSignature>> = Object.freeze({
+export const BOSS_SIGNATURES = Object.freeze<Record<string, BossSignature>>({
   crashBoss:    part('crashSteel',     'เศษเหล็กหนาจากรถชน',        0.12, 'kitchenKnife'),
   marketBoss:   part('vendorClasp',    'สายรัดแผงพ่อค้าคลั่ง',          0.12, 'dustGoggles'),
   doorBoss:     part('houseMasterKey', 'กุญแจบ้านพิเศษ',             0.1,  'oldShopKeys'),

@@ -45,7 +45,7 @@ const profile = (
 ): PacingProfile => Object.freeze({ hp, damage, cooldown, windup, infection, salvage, attackCost });
 
 // prettier-ignore
-export const COMBAT_PACING: Readonly<Record<PacingName, PacingProfile>> = Object.freeze({
+export const COMBAT_PACING = Object.freeze<Record<PacingName, PacingProfile>>({
   //                   hp    damage cooldown windup infection salvage attackCost
   ordinary:    profile(1.6,  0.6,   1.1,     90,    0.7,      1.5,    0.6),
   miniboss:    profile(1.4,  0.6,   1.08,    90,    0.75,     1.5,    0.6),

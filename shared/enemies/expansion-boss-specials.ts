@@ -11,7 +11,7 @@ const special = ([name, shape, damage, windup, cooldown]: Row, extras?: Partial<
 const debuff = (effect: BossDebuff): Partial<BossSpecial> => ({ debuff: Object.freeze(effect) });
 
 // prettier-ignore
-export const EXPANSION_BOSS_SPECIALS: Readonly<Record<string, BossSpecial>> = Object.freeze({
+export const EXPANSION_BOSS_SPECIALS = Object.freeze<Record<string, BossSpecial>>({
   'boss-freightKing':     special(['โซ่กวาดลาน', 'chain', 112, 1600, 11500]),
   'boss-overpassCrawler': special(['ตกจากคาน', 'landing', 126, 1800, 12500], { radius: 0.85 }),
   'boss-campusChampion':  special(['วิ่งไล่ขย้ำ', 'zigzag', 139, 1500, 12000]),

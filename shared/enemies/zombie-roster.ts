@@ -28,7 +28,7 @@ const zombie = (
   Object.freeze({ kind, name, profile, baseLevel, sourceRow, maps: maps.split(' '), art, skinId: `zombie-${kind}` });
 
 // prettier-ignore
-export const EXTRA_ZOMBIE_ROSTER: readonly ZombieRosterRow[] = Object.freeze([
+export const EXTRA_ZOMBIE_ROSTER = Object.freeze<readonly ZombieRosterRow[]>([
   zombie('driver', 'คนขับรถติดเชื้อ', 'walker', 2, 5, 'street',
     'Male 46, thinning hair, sweat-stained blue driver shirt, a snapped seat belt still across the chest'),
   zombie('courier', 'พนักงานส่งของติดเชื้อ', 'runner', 2, 5, 'street onnut',
@@ -112,7 +112,7 @@ const boss = (
   });
 
 // prettier-ignore
-export const FIELD_BOSS_ROSTER: readonly FieldBossRow[] = Object.freeze([
+export const FIELD_BOSS_ROSTER = Object.freeze<readonly FieldBossRow[]>([
   boss('crashBoss', 'ซอมบี้รถชน', 'driver', 2, 'street', [4, 380, 12, 8],
     'Male 49, bent car door and windscreen glass driven into the left side, scorched blue shirt'),
   boss('marketBoss', 'พ่อค้าหาบเร่คลั่ง', 'vendor', 7, 'market', [5, 1300, 28, 10],

@@ -1,7 +1,7 @@
 import type { CraftRecipe, GradeRoll, ItemDefinition } from '../types/item.ts';
 
 /** Rarities from the new city's crafters: never Common, and now and then Cosmic. */
-export const COSMIC_CRAFT_GRADES: readonly GradeRoll[] = Object.freeze([
+export const COSMIC_CRAFT_GRADES = Object.freeze<readonly GradeRoll[]>([
   { rarity: 'Uncommon', tickets: 94_940 },
   { rarity: 'Epic', tickets: 4000 },
   { rarity: 'Legendary', tickets: 1000 },
@@ -14,7 +14,7 @@ export const CITY_ENHANCE_RATES: readonly number[] = Object.freeze([
   1, 1, 1, 0.85, 0.75, 0.65, 0.55, 0.45, 0.35, 0.3, 0.25, 0.2, 0.16, 0.12, 0.09, 0.07, 0.05, 0.035, 0.02, 0.01,
 ]);
 
-export const CITY_ENHANCE_RECIPES: Readonly<Record<string, CraftRecipe>> = Object.freeze({
+export const CITY_ENHANCE_RECIPES = Object.freeze<Record<string, CraftRecipe>>({
   advancedEnhanceStone: {
     name: 'หินตีบวกขั้นสูง',
     output: 'advancedEnhanceStone',

@@ -4,7 +4,7 @@ import type { ItemDefinition } from '../types/item.ts';
 export const EQUIPMENT_BALANCE_VERSION = 4;
 
 /** Raised stats of crafted gear, so that no piece is weaker than a lower one of its slot. */
-export const CORE_UPGRADES: Readonly<Record<string, Readonly<Partial<ItemDefinition>>>> = Object.freeze({
+export const CORE_UPGRADES = Object.freeze<Record<string, Readonly<Partial<ItemDefinition>>>>({
   patchedPack: { capacity: 10, carryWeight: 18_000 },
   medicalBag: { capacity: 12, carryWeight: 21_000 },
   explorerPack2: { capacity: 16, carryWeight: 25_000 },
@@ -25,7 +25,7 @@ export const CORE_UPGRADES: Readonly<Record<string, Readonly<Partial<ItemDefinit
 
 type CoreStat = 'capacity' | 'carryWeight' | 'defense';
 
-export const CORE_STATS: Readonly<Record<string, readonly CoreStat[]>> = Object.freeze({
+export const CORE_STATS = Object.freeze<Record<string, readonly CoreStat[]>>({
   bag: ['capacity', 'carryWeight'],
   armor: ['defense'],
   head: ['defense'],

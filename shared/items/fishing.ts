@@ -5,7 +5,7 @@ import { FISH_CATALOG, FISH_GROUPS, fishChance } from './fishing-fish.ts';
 export * from './fishing-fish.ts';
 export * from './fishing-mastery.ts';
 
-export const FISHING_KEEPER: Readonly<WorldObject> = Object.freeze({
+export const FISHING_KEEPER = Object.freeze<WorldObject>({
   id: 'fishing-keeper',
   mapId: 'shelter',
   x: 29.5,
@@ -19,7 +19,7 @@ export const FISHING_KEEPER: Readonly<WorldObject> = Object.freeze({
   action: 'ซื้อเบ็ด / เหยื่อ / ขายปลา',
 });
 
-export const FISHING_SPOT: Readonly<WorldObject> = Object.freeze({
+export const FISHING_SPOT = Object.freeze<WorldObject>({
   id: 'fishing-spot',
   mapId: 'shelter',
   x: 31.2,
@@ -32,20 +32,20 @@ export const FISHING_SPOT: Readonly<WorldObject> = Object.freeze({
 const spot = (number: number, place: Partial<WorldObject> = {}): Readonly<WorldObject> =>
   Object.freeze({ ...FISHING_SPOT, ...place, label: `จุดตกปลา ${number}`, action: 'ใช้เบ็ดตกปลา' });
 
-export const FISHING_SPOTS: readonly Readonly<WorldObject>[] = Object.freeze([
+export const FISHING_SPOTS = Object.freeze<readonly Readonly<WorldObject>[]>([
   spot(1),
   spot(2, { id: 'fishing-spot-west', x: 22.6, y: 22 }),
   spot(3, { id: 'fishing-spot-north', x: 26, y: 19.6 }),
   spot(4, { id: 'fishing-spot-west-lower', x: 22.6, y: 25 }),
 ]);
 
-export const POND: Readonly<Rect> = Object.freeze({ x: 23, y: 20, w: 11, h: 8 });
+export const POND = Object.freeze<Rect>({ x: 23, y: 20, w: 11, h: 8 });
 
 /** Most fish in one bag slot. */
 export const FISH_STACK_LIMIT = 100;
 
 /** Rod, bait and fish at the keeper's prices, before the economy's factor. */
-export const FISHING_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze({
+export const FISHING_ITEMS = Object.freeze<Record<string, ItemDefinition>>({
   fishingRod: {
     name: 'เบ็ดไม้ไผ่ธรรมดา',
     kind: 'material',

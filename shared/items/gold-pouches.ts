@@ -11,12 +11,12 @@ export interface GoldPouch {
   difficulty: string;
 }
 
-export const GOLD_POUCHES: Readonly<Record<string, GoldPouch>> = Object.freeze({
+export const GOLD_POUCHES = Object.freeze<Record<string, GoldPouch>>({
   goldPouch5: { name: 'ย่ามเงินช่างเย็บ', level: 5, base: 0.05, max: 0.15, weight: 450, difficulty: 'ยาก' },
   goldPouch10: { name: 'เป้เงินนิรภัย', level: 10, base: 0.1, max: 0.2, weight: 800, difficulty: 'ยากมาก' },
 });
 
-export const POUCH_GRADE_BONUS: Readonly<Partial<Record<Grade, number>>> = Object.freeze({
+export const POUCH_GRADE_BONUS = Object.freeze<Partial<Record<Grade, number>>>({
   Common: 0,
   Uncommon: 0.01,
   Rare: 0.02,
@@ -57,7 +57,7 @@ export const GOLD_POUCH_ITEMS: Readonly<Record<string, ItemDefinition>> = Object
   ),
 );
 
-export const GOLD_POUCH_RECIPES: Readonly<Record<string, CraftRecipe>> = Object.freeze({
+export const GOLD_POUCH_RECIPES = Object.freeze<Record<string, CraftRecipe>>({
   goldPouch5: {
     name: 'เย็บย่ามเงินช่างเย็บ',
     output: 'goldPouch5',

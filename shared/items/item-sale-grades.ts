@@ -3,7 +3,7 @@ import { isGradedEquipment } from './equipment-kinds.ts';
 import type { Grade } from '../types/item.ts';
 
 /** Sale price of equipment by rarity, in basis points of the normal price. */
-export const EQUIPMENT_SALE_GRADE_BPS: Readonly<Record<Grade, number>> = Object.freeze({
+export const EQUIPMENT_SALE_GRADE_BPS = Object.freeze<Record<Grade, number>>({
   Common: 10_000,
   Uncommon: 13_500,
   Rare: 16_000,

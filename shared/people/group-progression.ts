@@ -29,7 +29,7 @@ export interface GroupPassive {
 
 export type PassiveId = 'vitality' | 'hunter' | 'endurance' | 'supplies' | 'medic';
 
-export const GROUP_PASSIVES: Readonly<Record<PassiveId, GroupPassive>> = Object.freeze({
+export const GROUP_PASSIVES = Object.freeze<Record<PassiveId, GroupPassive>>({
   vitality: { name: 'ใจแกร่ง', icon: '♥', description: 'เพิ่ม HP สูงสุด · อัปแล้วไม่เติมเลือดทันที', step: 0.01 },
   hunter: { name: 'ล่าซอมบี้', icon: '⚔', description: 'เพิ่มดาเมจต่อซอมบี้และบอสสนามเท่านั้น', step: 0.01 },
   endurance: { name: 'ยืนหยัด', icon: '◇', description: 'ลดดาเมจจากซอมบี้และบอสสนามเท่านั้น', step: 0.005 },

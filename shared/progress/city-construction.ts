@@ -9,7 +9,7 @@ export const CITY_CONSTRUCTION_ENABLED: boolean = false;
 /** Starts with the first delivery. */
 export const CITY_EVENT_DURATION = 7 * DAY_MS;
 
-export const CITY_BUILDER: Readonly<WorldObject> = Object.freeze({
+export const CITY_BUILDER = Object.freeze<WorldObject>({
   id: 'city-builder',
   mapId: 'shelter',
   x: 9.5,

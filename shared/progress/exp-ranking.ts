@@ -3,7 +3,7 @@ import type { SkillName } from '../types/self.ts';
 
 export type ExpSkill = 'combat' | 'dodge' | 'medical' | 'toughness' | 'fitness' | 'fishing' | 'crafting';
 
-export const EXP_SKILLS: readonly ExpSkill[] = Object.freeze([
+export const EXP_SKILLS = Object.freeze<readonly ExpSkill[]>([
   'combat',
   'dodge',
   'medical',
@@ -14,7 +14,7 @@ export const EXP_SKILLS: readonly ExpSkill[] = Object.freeze([
 ]);
 
 /** Experience for one progress point. Walking gives 1000 dodge experience a second, so that a minute is a point. */
-export const PROGRESS_SCORE_UNITS: Readonly<Record<ExpSkill, number>> = Object.freeze({
+export const PROGRESS_SCORE_UNITS = Object.freeze<Record<ExpSkill, number>>({
   combat: 1000,
   dodge: 60_000,
   medical: 1000,

@@ -13,7 +13,7 @@ const reward = (minutes: number, items: RewardItems, coins = 0): LoginReward =>
   Object.freeze({ minutes, items: Object.freeze(items.map((item) => Object.freeze(item))), coins });
 
 // prettier-ignore
-export const LOGIN_REWARDS: readonly LoginReward[] = Object.freeze([
+export const LOGIN_REWARDS = Object.freeze<readonly LoginReward[]>([
   reward(5, [['bandage', 1]]),
   reward(15, [['food', 1]]),
   reward(30, [['bandage', 2], ['food', 1]]),

@@ -28,7 +28,7 @@ const board = (
   weeklyHint: string,
 ): RankingCategory => Object.freeze({ key, title, group, unit, hint, weeklyHint });
 
-export const RANKING_CATEGORIES: readonly RankingCategory[] = Object.freeze([
+export const RANKING_CATEGORIES = Object.freeze<readonly RankingCategory[]>([
   board(
     'exp',
     'คะแนนความก้าวหน้า',

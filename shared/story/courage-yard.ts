@@ -6,7 +6,7 @@ import { type ItemCount, units } from './story-episode.ts';
 
 export const COURAGE_QUEST_ID = 'courage-before-gate';
 
-export const COURAGE_UNCLE: Readonly<WorldObject> = Object.freeze({
+export const COURAGE_UNCLE = Object.freeze<WorldObject>({
   id: 'courage-uncle',
   mapId: 'shelter',
   x: 4.5,
@@ -21,7 +21,7 @@ export const COURAGE_UNCLE: Readonly<WorldObject> = Object.freeze({
 });
 
 /** An infected man tied to a post, for practice. */
-export const COURAGE_DUMMY: Readonly<WorldObject> = Object.freeze({
+export const COURAGE_DUMMY = Object.freeze<WorldObject>({
   id: 'courage-dummy',
   mapId: 'shelter',
   x: 3,

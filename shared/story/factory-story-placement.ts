@@ -13,7 +13,7 @@ export interface DoorArt {
   sha256: string;
 }
 
-export const FACTORY_DOOR_ART: Readonly<Record<string, Readonly<DoorArt>>> = Object.freeze({
+export const FACTORY_DOOR_ART = Object.freeze<Record<string, Readonly<DoorArt>>>({
   'factory-ruji': {
     sprite: 'building.latkrabang-cargo-office',
     crop: [40, 6, 180, 239],

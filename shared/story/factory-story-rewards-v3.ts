@@ -9,7 +9,7 @@ interface Milestone {
 }
 
 /** Higher rewards for the last episode of each district. */
-export const FACTORY_REWARD_MILESTONES: Readonly<Record<number, Milestone>> = Object.freeze({
+export const FACTORY_REWARD_MILESTONES = Object.freeze<Record<number, Milestone>>({
   11: { gold: 2500, items: units({ 'gear-freight-bag': 1 }), rarities: { 'gear-freight-bag': 'Epic' } },
   19: { gold: 4000, items: units({ 'gear-campus-feet': 1 }), rarities: { 'gear-campus-feet': 'Epic' } },
   27: { gold: 6000, items: units({ 'weapon-runwayKnife': 1 }), rarities: { 'weapon-runwayKnife': 'Epic' } },

@@ -5,7 +5,7 @@ export interface BarberStory {
 }
 
 /** Stories that the barber tells during a haircut. */
-export const BARBER_STORIES: readonly Readonly<BarberStory>[] = Object.freeze([
+export const BARBER_STORIES = Object.freeze<readonly Readonly<BarberStory>[]>([
   {
     id: 'shop',
     title: 'ร้านเล็ก ๆ หลังการระบาด',

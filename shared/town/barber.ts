@@ -2,7 +2,7 @@ import type { WorldObject } from '../types/world.ts';
 
 export { RIG_HAIR_STYLES } from './rig-appearance.ts';
 
-export const BARBER: Readonly<WorldObject> = Object.freeze({
+export const BARBER = Object.freeze<WorldObject>({
   id: 'barber',
   mapId: 'shelter',
   x: 9.5,

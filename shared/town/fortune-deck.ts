@@ -33,7 +33,7 @@ const card = (
     proposedEffect: stat && amount ? Object.freeze({ stat, amount }) : undefined,
   });
 
-export const FORTUNE_CARDS: readonly Readonly<FortuneCard>[] = Object.freeze([
+export const FORTUNE_CARDS = Object.freeze<readonly Readonly<FortuneCard>[]>([
   card(0, ['fool', 'ผู้เดินทาง', 'The Fool'], ['normalZombieExpPercent', 0.05], {
     meaning:
       'เด็กหนุ่มสะพายเป้ใบเก่าก้าวออกจากประตูเมืองพร้อมหมาข้างถนนตัวหนึ่ง เขาไม่รู้ว่าซอยข้างหน้ามีอะไร แต่ทุกก้าวสอนเขาได้มากกว่ากำแพง ไพ่ใบนี้คือการเริ่มต้นและใจที่พร้อมเรียนรู้',

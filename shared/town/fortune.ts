@@ -21,7 +21,7 @@ export const FORTUNE_RULES = Object.freeze({
   separateFromExistingBuffSlots: true,
 });
 
-export const FORTUNE_NPC: Readonly<WorldObject> = Object.freeze({
+export const FORTUNE_NPC = Object.freeze<WorldObject>({
   id: 'fortune-reader',
   mapId: 'shelter',
   x: 31.0,

@@ -18,14 +18,14 @@ const furniture = (key: string, x: number, y: number, width: number, w: number, 
 });
 
 /** People are larger here than elsewhere: before the desks there is room for their feet. */
-export const HQ_FURNITURE: readonly Readonly<HqFurniture>[] = Object.freeze([
+export const HQ_FURNITURE = Object.freeze<readonly Readonly<HqFurniture>[]>([
   furniture('safe', 4.6, 2.5, 100, 1.36, 1.36),
   furniture('desk', 3.5, 4.8, 130, 2.8, 1.3),
   furniture('diamond-desk', 8.05, 5.85, 134, 2.9, 1.35),
 ]);
 
 /** Square rugs, by their centre. */
-export const HQ_RUGS: readonly Readonly<Point & { width: number }>[] = Object.freeze([
+export const HQ_RUGS = Object.freeze<readonly Readonly<Point & { width: number }>[]>([
   { x: 4, y: 3.9, width: 244 },
   { x: 9.3, y: 4.9, width: 244 },
 ]);

@@ -3,7 +3,7 @@ import { removeCitizensWearing } from './citizens.ts';
 import type { MapBuilding, MapRecord, Position, Rect, WorldObject } from '../types/world.ts';
 
 /** The community's fenced camp, a safe area within a district with enemies. */
-export const CAMP: Readonly<Rect & { mapId: string }> = Object.freeze({
+export const CAMP = Object.freeze<Rect & { mapId: string }>({
   mapId: 'khlongtoei',
   x: 44,
   y: 19,
@@ -39,7 +39,7 @@ const guard = (id: string, y: number, name: string, skinId: string): Readonly<Wo
   });
 
 /** One guard on each side of the gate. */
-export const CAMP_GUARDS: readonly Readonly<WorldObject>[] = Object.freeze([
+export const CAMP_GUARDS = Object.freeze<readonly Readonly<WorldObject>[]>([
   guard('khlongtoei-guard-north', 24, 'ยามชุมชน · สมชาย', 'npc-19'),
   guard('khlongtoei-guard-south', 28, 'ยามชุมชน · วิภา', 'npc-24'),
 ]);

@@ -23,7 +23,7 @@ export interface TaxiDriver extends Point {
   destinations: readonly Readonly<TaxiDestination>[];
 }
 
-const KHLONGTOEI_MARKET: Readonly<TaxiDestination> = Object.freeze({
+const KHLONGTOEI_MARKET = Object.freeze<TaxiDestination>({
   id: 'khlongtoei-market',
   label: 'ตลาดคลองเตย',
   image: '/assets/motorbike-taxi-v1/khlongtoei-market.png',
@@ -33,7 +33,7 @@ const KHLONGTOEI_MARKET: Readonly<TaxiDestination> = Object.freeze({
   arrival: 'จุดลงในค่ายชุมชน',
 });
 
-const PRAWET_SHELTER: Readonly<TaxiDestination> = Object.freeze({
+const PRAWET_SHELTER = Object.freeze<TaxiDestination>({
   id: 'prawet-shelter',
   label: 'เมืองประเวศ',
   image: '/assets/motorbike-taxi-v1/prawet-shelter.png',
@@ -43,7 +43,7 @@ const PRAWET_SHELTER: Readonly<TaxiDestination> = Object.freeze({
   arrival: 'จุดลงในเมืองประเวศ',
 });
 
-const HUB_CITY: Readonly<TaxiDestination> = Object.freeze({
+const HUB_CITY = Object.freeze<TaxiDestination>({
   id: 'bangphlat-city',
   label: BANGPHLAT_CITY.name,
   image: '/assets/taxi-city-native-v1/city/destination/0.png',
@@ -90,7 +90,7 @@ export const CITY_TAXI = driver({
   destinations: [PRAWET_SHELTER, KHLONGTOEI_MARKET],
 });
 
-export const MOTORBIKE_TAXIS: readonly Readonly<TaxiDriver>[] = Object.freeze([
+export const MOTORBIKE_TAXIS = Object.freeze<readonly Readonly<TaxiDriver>[]>([
   MOTORBIKE_TAXI,
   KHLONGTOEI_TAXI,
   CITY_TAXI,

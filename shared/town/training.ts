@@ -1,6 +1,6 @@
 import type { MapRecord, Point, Rect, WorldObject } from '../types/world.ts';
 
-export const TRAINING_YARD: Readonly<Rect & { mapId: string }> = Object.freeze({
+export const TRAINING_YARD = Object.freeze<Rect & { mapId: string }>({
   mapId: 'shelter',
   x: 12,
   y: 6,

@@ -9,7 +9,7 @@ import { voiceOf } from '../../audio/medic-voice.ts';
 type Lines = readonly [string, string, string];
 
 /** Greetings of the keepers in Bang Phlat. */
-export const BANGPHLAT_DIALOGUE: Readonly<Record<string, Lines>> = Object.freeze({
+export const BANGPHLAT_DIALOGUE = Object.freeze<Record<string, Lines>>({
   'npc-bangphlat-nida': [
     'กลับมาอีกคน ดีจัง ฉันนับทุกคนที่เดินผ่านประตูนี้เข้ามา วันไหนเลขไม่ลดฉันถึงจะนอนหลับ',
     'ตั้งจุดเซฟกับฉันตรงนี้ได้เลย เตียงพักอยู่ชั้น 4 ส่วนของมีค่าฝากวรินที่ชั้น G นี่แหละ',

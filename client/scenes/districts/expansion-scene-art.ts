@@ -14,7 +14,7 @@ export interface SceneArt extends FrameRecord {
 }
 
 /** All pictures of the western districts, the shelter, the community and the port. */
-export const EXPANSION_SCENE_ART: Readonly<Record<string, SceneArt>> = Object.freeze({
+export const EXPANSION_SCENE_ART = Object.freeze<Record<string, SceneArt>>({
   ...SCENE_ART,
   ...REST_BED_ART,
 } as Record<string, SceneArt>);

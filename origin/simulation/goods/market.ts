@@ -161,7 +161,7 @@ export function settleSale(game: Game, { item, seller, buyerId, price, deeds }: 
   market.lastTradesByVariant = Object.freeze({ ...market.lastTradesByVariant, [marketVariantKey(item)]: last });
 }
 
-const NONE: Notices = Object.freeze({ listings: listOf([]), buyOrders: listOf([]) });
+const NONE = Object.freeze<Notices>({ listings: listOf([]), buyOrders: listOf([]) });
 
 /** Takes expired notices off the market, and puts them back if it was only the clock that was wrong. */
 export function closeMarketNotices(game: Game): void {
@@ -219,7 +219,7 @@ export function refund(stall: Stall, { itemType, ...order }: MarketBuyOrder, act
   note(stall, { action, at, item: { id: order.id, type: itemType }, price, diamondPrice, currency: 'mixed' });
 }
 
-const CLOSED: MarketView = Object.freeze({ available: false });
+const CLOSED = Object.freeze<MarketView>({ available: false });
 
 /** Why the player can't trade here now, if so. */
 export function marketClosed(player: Player): string | undefined {

@@ -11,7 +11,7 @@ export interface Ties {
   requests: readonly string[];
 }
 
-const STRANGER: Ties = Object.freeze({ friends: lasting([]), sent: lasting([]), requests: lasting([]) });
+const STRANGER = Object.freeze<Ties>({ friends: lasting([]), sent: lasting([]), requests: lasting([]) });
 
 const allTies = ({ city }: Game): Record<string, Ties> => (city.friends ??= {});
 

@@ -33,7 +33,7 @@ export function friendOf({ players }: Game, player: Player): FriendRecord {
   const unmoved = online ? there?.mapId === mapId && there.label === label && there.x === x && there.y === y : !there;
   if (before?.name === name && before.online === online && unmoved) return before;
   const location = online && { location: { mapId, x, y, label } };
-  const record: FriendRecord = Object.freeze({ id, name, online, ...location });
+  const record = Object.freeze<FriendRecord>({ id, name, online, ...location });
   known.set(player, record);
   return record;
 }

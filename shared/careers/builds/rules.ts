@@ -48,7 +48,7 @@ export type BuildModifier =
 
 export type BuildModifiers = Record<BuildModifier, number>;
 
-export const BUILD_MODIFIER_KEYS: readonly BuildModifier[] = Object.freeze([
+export const BUILD_MODIFIER_KEYS = Object.freeze<readonly BuildModifier[]>([
   'damagePercent',
   'healPercent',
   'cooldownPercent',

@@ -201,7 +201,7 @@ function laterAlternatives(role: SurvivorRoleId, number: number): TrainingPath[]
 /** All paths to a role's certificate with this number, its own objectives first. */
 export function pathsFor(role: SurvivorRoleId, number: number): readonly TrainingPath[] {
   const [, targets, label] = CERTIFICATES[role][number - 1]!;
-  const first: TrainingPath = Object.freeze({
+  const first = Object.freeze<TrainingPath>({
     id: label ? 'legacy' : 'radio',
     label: label ?? 'ปฏิบัติการวิทยุ',
     minCombat: 1,

@@ -12,7 +12,7 @@ export interface RadioBoard extends Point {
 const board = (mapId: string, x: number, y: number, name: string, icon: string): RadioBoard =>
   Object.freeze({ id: `radio-board-${mapId}`, mapId, x, y, name, icon });
 
-export const RADIO_BOARDS: Readonly<Record<string, RadioBoard>> = Object.freeze({
+export const RADIO_BOARDS = Object.freeze<Record<string, RadioBoard>>({
   hospital: board('hospital', 13, 8.5, 'วิทยุหน้าโรงพยาบาล', 'medkit'),
   market: board('market', 17, 8, 'จุดประสานงานตลาด', 'food'),
   street: board('street', 20, 7.5, 'จุดประสานงานถนน', 'scrap'),
@@ -24,7 +24,7 @@ const points = (...places: readonly (readonly [x: number, y: number])[]): readon
   Object.freeze(places.map(([x, y]) => Object.freeze({ x, y })));
 
 /** The places where missions send people; the first one is the board itself. */
-export const RADIO_PATHS: Readonly<Record<string, readonly Readonly<Point>[]>> = Object.freeze({
+export const RADIO_PATHS = Object.freeze<Record<string, readonly Readonly<Point>[]>>({
   hospital: points([13, 8.5], [19, 11], [13, 20], [13, 5.5], [13, 12]),
   market: points([17, 8], [6.5, 7.5], [17, 13], [17, 19], [7, 19]),
   street: points([20, 7.5], [15, 9], [15, 17], [25, 18], [13, 24]),

@@ -87,7 +87,7 @@ const EXTRA_EQUIPMENT: readonly ExpansionGear[] = EXTRA_ROWS.map(([id, name, slo
   ...(slot === 'weapon' && { critChance: critChance(0.004, 0.0004, level - 11) }),
 }));
 
-export const EXPANSION_EQUIPMENT: readonly ExpansionGear[] = Object.freeze([...SET_EQUIPMENT, ...EXTRA_EQUIPMENT]);
+export const EXPANSION_EQUIPMENT = Object.freeze<readonly ExpansionGear[]>([...SET_EQUIPMENT, ...EXTRA_EQUIPMENT]);
 
 /** Level, damage, reach and time between blows of the weapons added later, by group. */
 const FAST_MELEE: readonly WeaponRow[] = [
@@ -141,7 +141,7 @@ const pistol = (
   artFamily: 'pistol',
 });
 
-export const EXPANSION_ADDED_WEAPONS: readonly ExpansionGear[] = Object.freeze([
+export const EXPANSION_ADDED_WEAPONS = Object.freeze<readonly ExpansionGear[]>([
   ...FAST_MELEE.map(melee('fast-melee', 'one-hand', 0.006, 11)),
   ...REACH_MELEE.map(melee('reach-melee', 'two-hand', 0.005, 12)),
   pistol(['terminalCompact', 'ปืนพกกู้ภัยอู่ธนบุรี', 15, 48, 5.5, 1400], 0.008, 1900),
@@ -149,7 +149,7 @@ export const EXPANSION_ADDED_WEAPONS: readonly ExpansionGear[] = Object.freeze([
 ]);
 
 /** The order matters: a piece's recipe depends on its index. */
-export const EXPANSION_ALL_EQUIPMENT: readonly ExpansionGear[] = Object.freeze([
+export const EXPANSION_ALL_EQUIPMENT = Object.freeze<readonly ExpansionGear[]>([
   ...EXPANSION_EQUIPMENT,
   ...EXPANSION_ADDED_WEAPONS,
 ]);

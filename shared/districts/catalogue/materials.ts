@@ -22,7 +22,7 @@ const REGIONAL_MATERIALS: readonly (readonly [id: string, DistrictId, name: stri
   ['mat-region-10', 'nonthaburi', 'แผ่นรางสถานี', 'Epic'],
 ];
 
-export const EXPANSION_MATERIALS: readonly ExpansionMaterial[] = Object.freeze([
+export const EXPANSION_MATERIALS = Object.freeze<readonly ExpansionMaterial[]>([
   ...EXPANSION_ZOMBIES.flatMap(({ id, mapId, materials }) =>
     materials.map((material) => ({ ...material, mapId, source: id })),
   ),

@@ -123,7 +123,7 @@ function ammunitionRecipe(
   };
 }
 
-export const EXPANSION_RECIPES: Readonly<Record<string, CraftRecipe>> = Object.freeze({
+export const EXPANSION_RECIPES = Object.freeze<Record<string, CraftRecipe>>({
   ...Object.fromEntries(EXPANSION_ALL_EQUIPMENT.map((row, index) => [row.id, gearRecipe(row, index)])),
   'expansion-bolt': ammunitionRecipe('expansion-bolt', 80, 2500, {
     rope: 1,

@@ -15,7 +15,7 @@ export const ECONOMY = Object.freeze({
 });
 
 /** Goods of each counter, in the order shown. */
-export const SHOP_STOCK: Readonly<Record<SellingCounter, readonly string[]>> = Object.freeze({
+export const SHOP_STOCK = Object.freeze<Record<SellingCounter, readonly string[]>>({
   shop: [
     'energySmall',
     'energyLarge',

@@ -6,7 +6,7 @@ import { GOLD_POUCH_ITEMS } from '../gold-pouches.ts';
 import { COLORS } from './looks.ts';
 
 /** Gear, crafted items and their materials, with prices before the economy's factor. */
-export const EQUIPMENT_ITEMS: Readonly<Record<string, ItemDefinition>> = Object.freeze({
+export const EQUIPMENT_ITEMS = Object.freeze<Record<string, ItemDefinition>>({
   ...SAKURA_ITEMS,
   ...MATERIAL_ITEMS,
   ...CRAFT_ITEMS,

@@ -24,7 +24,7 @@ export interface Look {
   pants: string;
 }
 
-export const DEFAULT_LOOK: Readonly<Look> = Object.freeze({
+export const DEFAULT_LOOK = Object.freeze<Look>({
   gender: 'male',
   hair: 'short',
   hairColor: COLORS.charcoal,

@@ -5,7 +5,7 @@ import type { EquipmentKind } from '../../types/item.ts';
 import { ECONOMY_BALANCE } from '../economy-balance.ts';
 
 /** Equipment slots in the order shown; an item whose kind is a key here can be worn. */
-export const SLOT_NAMES: Readonly<Record<EquipmentKind, string>> = Object.freeze({
+export const SLOT_NAMES = Object.freeze<Record<EquipmentKind, string>>({
   weapon: 'อาวุธ',
   armor: 'เสื้อ',
   pants: 'กางเกง',
@@ -30,7 +30,7 @@ const fashion = (name: string, slot: EquipmentKind, sprite: string, price: numbe
 });
 
 /** Fashion is bought once, drawn over the gear in its slot, and changes no stat. */
-export const FASHIONS: Readonly<Record<string, Fashion>> = Object.freeze({
+export const FASHIONS = Object.freeze<Record<string, Fashion>>({
   bomber: fashion('แจ็กเก็ตนักเดินทาง', 'armor', 'jacket', 100),
   fieldCap: fashion('หมวกชุมชน', 'head', 'cap', 60),
   canvasBag: fashion('เป้แฟชั่น', 'bag', 'backpack', 90),

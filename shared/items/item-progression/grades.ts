@@ -11,7 +11,7 @@ export interface Rarity {
   quality?: number;
 }
 
-export const RARITIES: Readonly<Record<Grade, Rarity>> = Object.freeze({
+export const RARITIES = Object.freeze<Record<Grade, Rarity>>({
   Common: { name: 'ธรรมดา', color: '#bbc3c6', cost: 1, quality: 1 },
   Uncommon: { name: 'ไม่ธรรมดา', color: '#76d89b', cost: 1.2, quality: 1.05 },
   Rare: { name: 'หายาก', color: '#75baff', cost: 1.5 },
@@ -24,7 +24,7 @@ export const RARITIES: Readonly<Record<Grade, Rarity>> = Object.freeze({
 const TICKETS = 100_000;
 
 /** Chances of each rarity for new equipment. Rare isn't among them any more, but older pieces still have it. */
-export const GRADE_ROLLS: readonly Readonly<GradeRoll>[] = Object.freeze([
+export const GRADE_ROLLS = Object.freeze<readonly Readonly<GradeRoll>[]>([
   { rarity: 'Common', tickets: 79_990 },
   { rarity: 'Uncommon', tickets: 18_900 },
   { rarity: 'Epic', tickets: 1000 },
