@@ -116,6 +116,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
       recoverUnauthorized: () => canResumeGame(game.state?.self.id),
       onUnauthorized(body) {
         const { error: reason } = (body ?? {}) as { error?: string };
+        dropDeeds();
         void signIn({ resumePlayerId: game.state?.self.id, reason });
       },
     });
@@ -170,18 +171,23 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
     retry.hidden = false;
   }
 
-  async function returnToCharacters(): Promise<void> {
-    if (game.choosingCharacter) return;
-    game.choosingCharacter = true;
+  /** Ends what would go on by itself: whoever enters next on this page may be somebody else. */
+  function dropDeeds(): void {
     dropSteering(game);
     tellPresent(game, 'groundTargeting', (targeting) => targeting.cancel());
     tellPresent(game, 'touchStick', (stick) => stick.stop());
     tellPresent(game, 'mapTravel', (travel) => travel.cancel());
+    tellPresent(game, 'autoCraft', (crafting) => crafting.stop());
+  }
+
+  async function returnToCharacters(): Promise<void> {
+    if (game.choosingCharacter) return;
+    game.choosingCharacter = true;
+    dropDeeds();
     tellPresent(game, 'survivorSheet', (sheet) => {
       sheet.close();
       sheet.reset();
     });
-    tellPresent(game, 'autoCraft', (crafting) => crafting.stop());
     try {
       await withCharacterReturnFade(async () => {
         const feed = game.feed;

@@ -61,6 +61,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     inform(state, 'restartNotice', 'broadcastNotice', 'communityNotice', 'craftAnnouncements', 'audio');
     const movedMap = !!before && before.self.mapId !== self.mapId;
     const movedChannel = !!before && before.self.channel !== self.channel;
+    const isAnother = !!before && before.self.id !== self.id;
     inform(state, 'chat');
     guarded('badges', () => writeBadges(state));
     inform(state, 'friendRequests', 'autoAttack');
@@ -74,6 +75,9 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     game.state = state;
     inform(state, 'worldClock', 'sprint');
     guarded('renderer', () => game.renderer.setState(state));
+    // What the last player had open, or typed, is nobody else's business.
+    if (isAnother) guarded('drawer', () => drawer.open('world', { keepInteraction: true }));
+    if (isAnother) tellPresent(game, 'survivorSheet', (sheet) => sheet.close());
     if (self.opening && game.renderer.sceneReady) sayArrived();
     inform(state, 'groundTargeting', 'survivorSheet', 'channelPicker');
     guarded('cutscene', () => followIntroduction(state));
