@@ -13,7 +13,7 @@ export const playerNameLength = (value: unknown): number => [...String(value ?? 
 /** The name in the form that is saved; undefined if it isn't allowed. */
 export function normalizedPlayerName(value: unknown): string | undefined {
   if (typeof value !== 'string') return undefined;
-  const name = value.normalize('NFC').trim();
+  const name = value.normalize('NFC').trim().replace(/ +/g, ' ');
   const allowed =
     playerNameLength(name) <= PLAYER_NAME_MAX_LENGTH &&
     /^[\p{L}\p{M}\p{N} _.-]+$/u.test(name) &&

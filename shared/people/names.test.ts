@@ -12,6 +12,7 @@ test.each([
   [12, undefined],
   // A masked name must not become longer than allowed.
   ['หีหีหีหีหีหี', 'xx'.repeat(6)],
+  ['Som   Chai', 'Som Chai'],
   ['MrFuckface', 'Mrxxxxface'],
   ['Dickinson', 'Dickinson'],
 ])('the name %s is kept as %s', (value, name) => {
