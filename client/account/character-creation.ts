@@ -35,6 +35,8 @@ export function showCreation(root: HTMLElement, painter: PreviewPainter, api: Ap
   bindPlayerNameInput(name);
   bindLook(form, painter, {}, form.querySelector('canvas')!);
   press(root, '[data-create-back]', back);
+  // What was said of the last name isn't true of the next one.
+  name.addEventListener('input', () => (problem.textContent = ''));
   form.addEventListener('submit', async (event) => {
     event.preventDefault();
     submit.disabled = true;
