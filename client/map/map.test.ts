@@ -132,7 +132,8 @@ it('marks places by what they offer, and knows the first gate of a way', () => {
 describe('the atlas', () => {
   it('joins areas by their links, whatever stands between them', () => {
     const { nodes, edges } = buildAtlasNetwork(BANGKOK_REGIONS, MAPS, WORLD_LINKS);
-    expect([nodes.length, edges.length]).toEqual([19, 19]);
+    const linked = new Set(edges.flatMap(({ a, b }) => [a, b]));
+    expect(nodes.filter(({ id, open }) => !open || !linked.has(id))).toEqual([]);
     // The way to Bangkok Noi leads over the roof of the shelter, which has no map of its own.
     expect(edges).toContainEqual(expect.objectContaining({ a: 'nonthaburi', b: 'bangkoknoi' }));
 

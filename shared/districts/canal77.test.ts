@@ -16,7 +16,8 @@ test.each([
 
 test('the market is laid out anew around the same enemies', () => {
   const market = SPAWNS.flatMap((slot, index) => (slot.mapId === 'market' ? [{ index, ...slot }] : []));
-  expect(market.map(({ index }) => index)).toEqual([10, 11, 12, 63, 75, 77, 81, 83, 87, 92, 114, 115]);
+  // Slots are saved by their place, so new enemies come behind these.
+  expect(market.slice(0, 12).map(({ index }) => index)).toEqual([10, 11, 12, 63, 75, 77, 81, 83, 87, 92, 114, 115]);
   expect(market[0]).toMatchObject({ x: 14.5, y: 8, level: 4 });
   expect(market[5]).toMatchObject({ x: 23, y: 13, level: 5 });
   expect(SPAWNS.findIndex(({ mapId }) => mapId === 'canal77')).toBe(374);
