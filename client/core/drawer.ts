@@ -7,7 +7,7 @@ import { forget, writeAttribute } from '../kit/write.ts';
 import { dropSteering } from './commands.ts';
 import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from '../kit/drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
-import type { Game } from './game.ts';
+import { type Game, isUnderWay } from './game.ts';
 import { enterWindow, isAtHand } from '../kit/focus.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
@@ -82,7 +82,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     const { steering, state } = game;
     const interaction = state?.self.interaction;
     if (name !== 'world') tellPresent(game, 'groundTargeting', (targeting) => targeting.cancel());
-    const moving = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
+    const moving = steering.keys.size > 0 || isUnderWay(steering);
     if (name !== 'service') tellPresent(game, 'autoCraft', (crafting) => crafting.stop());
     if (state?.self.introQuestLock && interaction?.kind === 'courage' && name !== 'courage')
       return game.toast('รับเควสจากลุงมั่นก่อน');

@@ -23,6 +23,9 @@ export interface Steering {
   press: { x: number; y: number } | undefined;
 }
 
+/** Whether the server was last told to walk, and not to stop. */
+export const isUnderWay = ({ last }: Steering): boolean => last !== '' && last !== '0,0';
+
 /** State and functions shared by all parts of the page; there is one such record. */
 export interface Game {
   state: StateSnapshot | undefined;

@@ -2,7 +2,7 @@ import type { PlayerMessage } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { dropSteering } from './commands.ts';
 import type { Drawer } from './drawer.ts';
-import type { Game } from './game.ts';
+import { type Game, isUnderWay } from './game.ts';
 import {
   showArrival,
   writeClock,
@@ -65,7 +65,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     inform(state, 'chat');
     guarded('badges', () => writeBadges(state));
     inform(state, 'friendRequests', 'autoAttack');
-    const walking = game.steering.last !== '' && game.steering.last !== '0,0';
+    const walking = isUnderWay(game.steering);
     if (movedChannel) {
       dropSteering(game);
       tellPresent(game, 'mapTravel', (travel) => travel.cancel());

@@ -1,4 +1,4 @@
-import type { Game } from '../../core/game.ts';
+import { type Game, isUnderWay } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
 import { compactScreen } from '../../hud/hud-folds.ts';
 import { hasSkillSlots } from '../common/has-skill-slots.ts';
@@ -17,7 +17,7 @@ export const chat = (game: Game): Services['chat'] =>
   });
 
 function stop({ steering, state, standStill }: Game): void {
-  const steers = steering.keys.size > 0 || (steering.last !== '' && steering.last !== '0,0');
+  const steers = steering.keys.size > 0 || isUnderWay(steering);
   steering.press = undefined;
   if (steers || state?.self.path?.length) standStill();
 }
