@@ -1,4 +1,4 @@
-import { alphaAt, blit, bounds, crop, raster, type Raster } from '../../kit/raster.ts';
+import { blit, bounds, crop, raster, type Raster } from '../../kit/raster.ts';
 import type { Output } from '../../kit/output.ts';
 import type { FrameRecord } from '../../../client/renderer/art-formats.ts';
 
@@ -37,8 +37,3 @@ export class Reel {
     for (const { shot } of this.cuts) Object.assign(shot, filed);
   }
 }
-
-export const isEmpty = (picture: Raster): boolean => {
-  const box = bounds(picture);
-  return box.right - box.left === 1 && !alphaAt(picture, 0, 0);
-};
