@@ -1,3 +1,4 @@
+import type { MessageKind } from '../../shared/types/self.ts';
 import { asShown } from '../kit/as-shown.ts';
 
 export const CONNECTION_LOST = 'การเชื่อมต่อขาดหาย กำลังลองใหม่';
@@ -12,7 +13,7 @@ let waiting: Element[] = [];
 let latestAt = -Infinity;
 
 /** Shows a short message over the world: at most three at a time, and only one about a lost connection. */
-export function toast(message: string, kind = 'info'): void {
+export function toast(message: string, kind: MessageKind = 'info'): void {
   const host = document.querySelector('#toasts');
   if (!host || !message) return;
   if (message === CONNECTION_LOST && (lament?.isConnected || waiting.includes(lament!))) return;

@@ -1,5 +1,5 @@
 import type { WorldEvent } from '../../shared/types/events.ts';
-import type { PlayerMessage } from '../../shared/types/self.ts';
+import type { MessageKind, PlayerMessage } from '../../shared/types/self.ts';
 import type { Position } from '../../shared/types/world.ts';
 import { own } from '../../shared/kit/own.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
@@ -13,7 +13,7 @@ export function tell(
   game: Game,
   { self }: Player,
   text: string,
-  kind = 'info',
+  kind: MessageKind = 'info',
   more: Partial<PlayerMessage> = {},
 ): void {
   const message = { id: newId(game), at: game.clock(), text, kind, ...more };

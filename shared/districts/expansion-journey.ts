@@ -1,3 +1,4 @@
+import type { MessageKind } from '../types/self.ts';
 import { own } from '../kit/own.ts';
 import { CRANE_NARRATIVE } from './expansion-community.ts';
 import type { DistrictStory } from './expansion-community.ts';
@@ -14,7 +15,7 @@ export interface Traveller {
 /** What the journey needs from the server. */
 export interface JourneyGame<P> {
   now(): number;
-  tell(player: P, text: string, kind: string): void;
+  tell(player: P, text: string, kind: MessageKind): void;
 }
 
 export interface JourneyEnemy {

@@ -1,5 +1,5 @@
 import type { ItemUnit } from './item.ts';
-import type { MovementState } from './self.ts';
+import type { MessageKind, MovementState } from './self.ts';
 import type { StateSnapshot } from './snapshot.ts';
 import type { Point } from './world.ts';
 
@@ -429,4 +429,4 @@ export type Send = <Type extends Wish>(
   travelStep?: boolean,
 ) => Promise<CommandResult | undefined>;
 
-export type Toast = (message: string, kind?: string) => void;
+export type Toast = (message: string, kind?: MessageKind) => void;

@@ -49,11 +49,14 @@ export interface MovementState {
   approachTarget?: string | null;
 }
 
+/** How a short message looks: `bad` and `danger` stand out, `quest` is news of the journey through the districts. */
+export type MessageKind = 'info' | 'good' | 'quest' | 'bad' | 'danger';
+
 export interface PlayerMessage {
   id: string;
   at: number;
   text: string;
-  kind?: string;
+  kind?: MessageKind;
   /** Texts for picked-up items, one each. */
   pickups?: string[];
   recovery?: unknown;

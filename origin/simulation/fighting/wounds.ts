@@ -1,3 +1,4 @@
+import type { MessageKind } from '../../../shared/types/self.ts';
 import { creditExpansionJourney } from '../../../shared/districts/expansion-journey.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { RULES } from '../../../shared/items/rules.ts';
@@ -104,14 +105,14 @@ function credit(game: Game, player: Player, enemy: Enemy, damage: number): void 
   creditThreat(game, player, body.id);
   const journal = {
     now: game.clock,
-    tell: (to: Player['self'], text: string, kind: string) => say(game, to, text, kind),
+    tell: (to: Player['self'], text: string, kind: MessageKind) => say(game, to, text, kind),
   };
   creditExpansionJourney(journal, self, body, damage, RULES.questShare);
   creditPort(game, player, enemy);
   creditPets(game, player, enemy, damage);
 }
 
-const say = (game: Game, { id }: Player['self'], text: string, kind: string): void => {
+const say = (game: Game, { id }: Player['self'], text: string, kind: MessageKind): void => {
   const player = game.players.get(id);
   if (player) tell(game, player, text, kind);
 };

@@ -1,3 +1,4 @@
+import type { MessageKind } from '../../../shared/types/self.ts';
 import { visitExpansionJourney } from '../../../shared/districts/expansion-journey.ts';
 import type { Position, WorldObject } from '../../../shared/types/world.ts';
 import { nearestOpen } from '../../../shared/world/world.ts';
@@ -17,7 +18,10 @@ export function warp(game: Game, player: Player, { mapId, x, y }: Position): voi
   assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, path: [], interaction: null, target: null });
   assign(self.movement, { keys: null, approachTarget: null });
   awaitPage(player, game.clock());
-  const journal = { now: game.clock, tell: (_: unknown, text: string, kind: string) => tell(game, player, text, kind) };
+  const journal = {
+    now: game.clock,
+    tell: (_: unknown, text: string, kind: MessageKind) => tell(game, player, text, kind),
+  };
   visitExpansionJourney(journal, self, mapId);
   explore(game, player, mapId);
 }
