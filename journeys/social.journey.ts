@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { carry, mint } from '../origin/simulation/goods/bag.ts';
+import { newId } from '../origin/simulation/game.ts';
+import { befriend } from '../origin/simulation/social/friends.ts';
 import { found, groupNamed, join } from '../origin/simulation/social/groups.ts';
+import { exchange } from '../origin/simulation/social/letters.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -81,4 +84,44 @@ test('two survivors become friends, write to each other and stand together while
 
   await desk.locator('[data-group-directory]').click();
   await desk.locator('.group-directory').getByText('แสงเหนือ').waitFor();
+});
+
+test('a conversation shows its end above the keyboard, and keeps the line of who reads further up', async () => {
+  const origin = await openCity();
+  const { game } = origin.city;
+  const { player: friend } = await play(await visitor(), origin, 'นารา');
+  const phone = { hasTouch: true, isMobile: true, viewport: { width: 360, height: 740 } };
+  const { page, player } = await play(await visitor(phone), origin, 'สมชาย');
+  befriend(game, player.id, friend.id);
+  const log = page.locator('.talk-log');
+  const write = async (from: number, to: number): Promise<void> => {
+    for (let i = from; i <= to; i++) {
+      const sender = { id: friend.id, name: 'นารา' };
+      exchange(game, { id: newId(game), at: game.clock(), sender, text: `คำที่ ${i}` }, player.id);
+    }
+    await log.getByText(`คำที่ ${to}`).waitFor({ state: 'attached' });
+  };
+  const below = (): Promise<number> =>
+    log.evaluate(({ scrollHeight, scrollTop, clientHeight }) => Math.round(scrollHeight - scrollTop - clientHeight));
+
+  await page.locator('[data-panel="friends"]').first().dispatchEvent('click');
+  await page.locator('[data-friend-chat]').click();
+  await write(1, 50);
+  await expect.poll(below).toBe(0);
+  const field = page.locator('.talk-form input');
+  await field.tap();
+  await page.setViewportSize({ width: 360, height: 400 });
+  await expect.poll(below).toBe(0);
+  await write(51, 52);
+  await expect.poll(below).toBe(0);
+
+  await log.evaluate((box) => box.scrollBy(0, -400));
+  const line = log.getByText('คำที่ 40');
+  const { y } = (await line.boundingBox())!;
+  await write(53, 55);
+  expect(Math.abs((await line.boundingBox())!.y - y)).toBeLessThan(2);
+  await field.fill('ไปกัน');
+  await field.press('Enter');
+  await log.getByText('ไปกัน').waitFor();
+  await expect.poll(below).toBe(0);
 });

@@ -8,6 +8,7 @@ import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { attachChatEmoji } from './chat/chat-emoji.ts';
 import { deliver, type Draft, edit } from './deliver.ts';
+import { followReading, type Reading } from './reading.ts';
 
 /** A conversation inside a panel: messages, and a text field whose draft is kept until it has been sent. */
 
@@ -75,16 +76,36 @@ export function bindLetter(section: HTMLElement, letter: Letter, { send, current
   });
 }
 
-const AT_END = 30;
+const readings = new WeakMap<HTMLElement, Reading>();
+
+function readingOf(log: HTMLElement): Reading {
+  let reading = readings.get(log);
+  if (!reading) readings.set(log, (reading = followReading(log)));
+  return reading;
+}
 
 /** Writes the messages and scrolls down, unless the player has scrolled up to read. */
 export function writeTalk(section: HTMLElement, messages: readonly ChatMessage[], selfId: string, empty: string): void {
   const log = section.querySelector<HTMLElement>('.talk-log')!;
-  const atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
-  const lines = messages.map(({ sender, text }) => {
+  const reading = readingOf(log);
+  const lines = messages.map(({ id, sender, text }) => {
     const mine = sender.id === selfId;
-    return markup`<p class="chat-message${mine && ' own'}"><b class="chat-person">${mine ? translate('คุณ') : sender.name}</b> ${text}</p>`;
+    return markup`<p class="chat-message${mine && ' own'}" data-message="${id}"><b class="chat-person">${mine ? translate('คุณ') : sender.name}</b> ${text}</p>`;
   });
-  const wrote = redraw(log, lines.length ? markup`${lines}` : markup`<p class="muted">${translate(empty)}</p>`);
-  if (wrote && atEnd) log.scrollTop = log.scrollHeight;
+  const stay = reading.isAtEnd() ? undefined : keepLine(log);
+  if (!redraw(log, lines.length ? markup`${lines}` : markup`<p class="muted">${translate(empty)}</p>`)) return;
+  if (stay && messages.at(-1)?.sender.id !== selfId) stay();
+  else reading.toEnd();
+}
+
+/** The oldest messages go when new ones come; the returned function puts the line that is being read back in place. */
+function keepLine(log: HTMLElement): () => void {
+  const top = (line?: Element | null): number => line?.getBoundingClientRect().top ?? 0;
+  const edge = top(log);
+  const read = [...log.querySelectorAll<HTMLElement>('[data-message]')].find((line) => top(line) >= edge);
+  const before = top(read);
+  return () => {
+    const again = read && log.querySelector(`[data-message="${CSS.escape(read.dataset.message!)}"]`);
+    if (again) log.scrollTop += top(again) - before;
+  };
 }

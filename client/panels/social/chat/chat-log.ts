@@ -5,13 +5,12 @@ import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { translate } from '../../../language/i18n.ts';
 import { unitWord } from '../../common/items/money.ts';
+import { followReading, type Reading } from '../reading.ts';
 
 /**
  * The messages of the shown channel. New ones are appended and old ones never rewritten, or screen readers would repeat
  * them.
  */
-
-const AT_END = 30;
 
 interface LogOptions {
   onPerson(person: Person): void;
@@ -20,13 +19,9 @@ interface LogOptions {
   onEnd(): void;
 }
 
-export interface ChatLog {
+export interface ChatLog extends Reading {
   /** Adds and removes messages. Only the system's own are translated. */
   show(channel: string, history: readonly ChatMessage[], selfId: string | undefined, empty: string): void;
-  /** Whether the reader has seen all, and means to see what comes. */
-  isAtEnd(): boolean;
-  /** Goes there with the next frame. */
-  toEnd(): void;
   translate(): void;
 }
 
@@ -35,29 +30,10 @@ export function chatLog(log: HTMLElement, { onPerson, onSale, onEnd }: LogOption
   const messages = new WeakMap<Element, ChatMessage>();
   let shown = '';
   let ownId: string | undefined;
-  // Measured only when the reader scrolls or the log is resized: whoever asks has just changed the page, and it would be
-  // laid out for that.
-  let atEnd = true;
-  let going = false;
-  let size = '';
-  const sizeNow = (): string => `${log.clientWidth} ${log.clientHeight}`;
   // Safari lets the text slip under its reader when lines above it go.
   const staysInPlace = CSS.supports('overflow-anchor', 'auto');
+  const reading = followReading(log, onEnd);
 
-  function measure(): void {
-    atEnd = log.scrollHeight - log.scrollTop - log.clientHeight <= AT_END;
-    if (atEnd) onEnd();
-  }
-
-  // While the log is being resized it scrolls without its reader.
-  log.addEventListener('scroll', () => !going && size === sizeNow() && measure());
-  new ResizeObserver(() => {
-    size = sizeNow();
-    if (!log.clientHeight) return;
-    // A turned phone or its keyboard doesn't cover what was just read.
-    if (atEnd) log.scrollTop = log.scrollHeight;
-    else measure();
-  }).observe(log);
   log.addEventListener('click', ({ target }) => {
     const button = (target as Element).closest('button');
     const message = messages.get(button?.closest('.chat-message') ?? log);
@@ -70,7 +46,7 @@ export function chatLog(log: HTMLElement, { onPerson, onSale, onEnd }: LogOption
   function clear(): void {
     rows.clear();
     log.replaceChildren();
-    atEnd = true;
+    reading.toEnd();
   }
 
   function add(message: ChatMessage, system: boolean): void {
@@ -89,7 +65,7 @@ export function chatLog(log: HTMLElement, { onPerson, onSale, onEnd }: LogOption
       shown = channel;
       if (!history.length) log.innerHTML = markup`<p class="muted">${inOwnWords(empty)}</p>`.text;
       const kept = new Set(history.map(({ id }) => id));
-      const below = staysInPlace || atEnd ? 0 : log.scrollHeight - log.scrollTop;
+      const below = staysInPlace || reading.isAtEnd() ? 0 : log.scrollHeight - log.scrollTop;
       for (const [id, row] of rows)
         if (!kept.has(id)) {
           row.remove();
@@ -98,16 +74,7 @@ export function chatLog(log: HTMLElement, { onPerson, onSale, onEnd }: LogOption
       if (below) log.scrollTop = log.scrollHeight - below;
       for (const message of history) if (!rows.has(message.id)) add(message, channel === 'system');
     },
-    isAtEnd: () => atEnd,
-    toEnd() {
-      atEnd = true;
-      if (going) return;
-      going = true;
-      requestAnimationFrame(() => {
-        going = false;
-        log.scrollTop = log.scrollHeight;
-      });
-    },
+    ...reading,
     translate() {
       for (const text of log.querySelectorAll<HTMLElement>('[data-thai]'))
         text.textContent = translate(text.dataset.thai!);
