@@ -67,7 +67,10 @@ test('the chat follows whoever reads its end, waits for others, and has the size
   await page.mouse.up();
   const fits = async (width: number, height: number): Promise<void> => {
     await page.setViewportSize({ width, height });
-    await expect.poll(() => page.evaluate(coveredButtons), { message: `${width} × ${height}` }).toEqual([]);
+    const message = `${width} × ${height}`;
+    await expect.poll(() => page.evaluate(coveredButtons), { message }).toEqual([]);
+    // Two lines can be read.
+    expect(await page.locator('#chat-log').evaluate((log) => log.clientHeight), message).toBeGreaterThan(36);
   };
   for (const [width, height] of [
     [1366, 768],
@@ -81,6 +84,7 @@ test('the chat follows whoever reads its end, waits for others, and has the size
   await page.locator('.chat:not(.expanded) .chat-toggle').click();
   for (const [width, height] of [
     [844, 390],
+    [640, 360],
     [844, 180],
     [390, 500],
     [390, 360],

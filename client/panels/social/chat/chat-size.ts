@@ -16,6 +16,7 @@ export interface Room {
   below: number;
   /** Whether the device is held upright. */
   portrait: boolean;
+  /** Whether the window is so narrow that a high chat would cover the figure. */
   narrow: boolean;
 }
 
@@ -44,6 +45,8 @@ export function fitSize({ width, height }: Size, room: Room): Size {
 
 const PORTRAIT = '(orientation: portrait) and (pointer: coarse), (orientation: portrait) and (max-width: 760px)';
 export const NARROW = '(max-width: 760px)';
+/** On a phone held sideways the chat stands beside the figure, and needs the little height that there is. */
+const BELOW_FIGURE = `${NARROW} and (min-height: 501px)`;
 
 export function roomAround(element: HTMLElement): Room {
   const { left, bottom } = element.getBoundingClientRect();
@@ -54,7 +57,7 @@ export function roomAround(element: HTMLElement): Room {
     left,
     below: innerHeight - bottom,
     portrait: matchMedia(PORTRAIT).matches,
-    narrow: matchMedia(NARROW).matches,
+    narrow: matchMedia(BELOW_FIGURE).matches,
   };
 }
 
