@@ -56,7 +56,7 @@ import { drawDrop } from './scene/drops.ts';
 import { SceneEntry } from './scene/entry.ts';
 import { Blows } from './combat/blows.ts';
 import type { SceneFailure } from './scene/entry.ts';
-import { buildTerrain, completeGround, prepareGround } from './scene/ground.ts';
+import { buildTerrain, completeGround, type GroundInPart, prepareGround } from './scene/ground.ts';
 import { Newcomers } from './scene/newcomers.ts';
 import { drawObject } from './scene/objects.ts';
 import { queuePlaceLabel } from './scene/place-labels.ts';
@@ -128,7 +128,7 @@ export class Renderer implements Stage, FrameClock {
     status: (message, retry, error) => this.sceneStatus(message, retry, error),
     leave: () => void (this.hitAreas.length = 0),
     abandon: () => this.dropTerrain(),
-    shown: () => void this.completeScene(),
+    shown: () => void this.completeScene().catch((error: unknown) => console.error('Less urgent art failed', error)),
   });
   private tellSeen = (): void => {};
   /** The page has shown the city for the first time. */
@@ -163,7 +163,7 @@ export class Renderer implements Stage, FrameClock {
   terrain: Picture | undefined;
   terrainOrigin: Point = { x: 0, y: 0 };
   /** The ground is painted only where the player could see it at first. The rest is laid around it in panes. */
-  terrainInPart = false;
+  terrainInPart: GroundInPart | undefined;
   terrainPanes: Ground[] = [];
   terrainStamps: Stamps = new Map();
   readonly terrainSurface = new ImmutableSurface();
@@ -416,7 +416,7 @@ export class Renderer implements Stage, FrameClock {
     if (this.terrain instanceof HTMLCanvasElement) emptied(this.terrain);
     for (const { canvas } of this.terrainPanes) emptied(canvas);
     this.terrainStamps.forEach(emptied);
-    this.terrain = undefined;
+    this.terrain = this.terrainInPart = undefined;
     this.terrainPanes = [];
   }
 

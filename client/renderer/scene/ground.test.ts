@@ -19,9 +19,9 @@ function arrival() {
     world: market,
     images: {},
     manifest: { images: {} },
-    terrainSurface: { prepare: async () => false },
+    terrainSurface: { prepare: vi.fn(async () => false) },
     terrainPanes: [],
-    dropTerrain: () => void (renderer.terrain = undefined),
+    dropTerrain: () => void Object.assign(renderer, { terrain: undefined, terrainInPart: undefined, terrainPanes: [] }),
   } as unknown as Renderer;
   const enter = async (): Promise<void> => {
     await prepareGround(renderer, renderer.latestState!);
@@ -43,8 +43,8 @@ test('a map opens on what its player sees, and all of its ground follows', async
   const { w, h } = groundArea(port);
   await enter();
   const [width, height] = sizeOf(renderer)!;
-  expect([width! < w / 2, height! < h, renderer.terrainInPart]).toEqual([true, true, true]);
-  expect([await completeGround(renderer), renderer.terrainInPart]).toEqual([true, false]);
+  expect([width! < w / 2, height! < h, renderer.terrainInPart]).toEqual([true, true, expect.anything()]);
+  expect([await completeGround(renderer), renderer.terrainInPart]).toEqual([true, undefined]);
   const { terrain, terrainOrigin, terrainPanes } = renderer;
   const painted = [{ canvas: terrain!, origin: terrainOrigin }, ...terrainPanes];
   const isPainted = (x: number, y: number): boolean =>
@@ -56,6 +56,32 @@ test('a map opens on what its player sees, and all of its ground follows', async
   for (let y = 0; y <= port.height; y += 0.5)
     for (let x = 0; x <= port.width; x += 0.5) if (!isPainted(x, y)) bare.push(`${x},${y}`);
   expect(bare).toEqual([]);
+});
+
+test('a ground is completed once: asked for again, broken off by a trip, or after a pane has failed', async () => {
+  const { renderer, self, enter } = arrival();
+  const panes = (): string[] => renderer.terrainPanes.map(({ origin }) => `${origin.x},${origin.y}`);
+  await enter();
+  await completeGround(renderer);
+  const all = panes();
+
+  renderer.dropTerrain();
+  await enter();
+  const { terrainPanes } = renderer;
+  vi.spyOn(terrainPanes, 'push').mockImplementationOnce((pane) => {
+    self.mapId = market.id;
+    return terrainPanes.unshift(pane);
+  });
+  expect([await completeGround(renderer), panes().length]).toEqual([false, 1]);
+  self.mapId = port.id;
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.mocked(renderer.terrainSurface.prepare).mockClear();
+  vi.spyOn(document, 'createElement').mockImplementationOnce(() => {
+    throw new Error('No memory');
+  });
+  expect(await Promise.all([completeGround(renderer), completeGround(renderer)])).toEqual([true, true]);
+  expect(panes()).toEqual(all);
+  expect(renderer.terrainSurface.prepare).toHaveBeenCalledOnce();
 });
 
 test('whoever rides off before all of it is painted finds ground there, and where it is painted none is laid again', async () => {
@@ -84,7 +110,7 @@ test('a taxi that rides on while the ground is painted stays on it', async () =>
   await opened;
   const { terrain, terrainOrigin } = renderer;
   const seen = [16, 26, 40].map((x) => (x - 20) * 36 + terrainOrigin.x);
-  expect(renderer.terrainInPart).toBe(true);
+  expect(renderer.terrainInPart).toBeDefined();
   for (const middle of seen) {
     expect(middle - 390 / 0.86 / 2).toBeGreaterThan(0);
     expect(middle + 390 / 0.86 / 2).toBeLessThan(terrain!.width);

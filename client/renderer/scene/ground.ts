@@ -7,6 +7,7 @@ import { emptied } from '../images/canvas.ts';
 import { inOneGo, inSlices, type SlicedWork } from '../pacing/slices.ts';
 import { rowsOf } from '../painters.ts';
 import type { Renderer } from '../renderer.ts';
+import { withRetries } from './retries.ts';
 import { type Ground, groundArea, isTileIn, paintGround } from './terrain.ts';
 
 /** When a map opens, only the visible ground is painted. The rest follows while the player looks around. */
@@ -88,30 +89,48 @@ const OVERLAP = 2;
 /** What stands on a tile reaches so far beyond it. */
 const TALLEST = 160;
 
+/** A ground of which only the first part is painted. It is completed once, whoever asks. */
+export interface GroundInPart {
+  ground: Ground;
+  /** Panes that are still to be painted. */
+  waiting?: Rect[];
+  completion?: Promise<void>;
+}
+
 /**
- * Paints the rest of the ground around what is painted, the nearest pane first; returns whether the player is still on the
- * map.
+ * Completes the ground, or waits for the completion that is under way. Returns whether all of it lies there and the player
+ * is still on the map.
  */
 export async function completeGround(renderer: Renderer): Promise<boolean> {
-  const { world, terrain, terrainPanes, terrainStamps } = renderer;
-  const isShown = (): boolean => renderer.terrainPanes === terrainPanes && isAwaited(renderer, world);
-  if (terrain && renderer.terrainInPart) {
-    const { x, y } = renderer.terrainOrigin;
-    const waiting = panesAround(groundArea(world), { x: -x, y: -y, w: terrain.width, h: terrain.height }).filter(
-      (pane) => holdsGround(world, pane),
+  const { world, terrainInPart: inPart } = renderer;
+  // What was interrupted, by a failure or by a trip that was broken off, goes on where it stopped.
+  if (inPart) await (inPart.completion ??= paintRest(renderer, inPart).finally(() => (inPart.completion = undefined)));
+  return renderer.world === world && !renderer.terrainInPart && isAwaited(renderer, world);
+}
+
+/** Paints the rest of the ground around what is painted, the nearest pane first, until the player leaves the map. */
+async function paintRest(renderer: Renderer, inPart: GroundInPart): Promise<void> {
+  const { world } = renderer;
+  const { canvas, origin, stamps } = inPart.ground;
+  const isShown = (): boolean => renderer.terrainInPart === inPart && isAwaited(renderer, world);
+  const painted = { x: -origin.x, y: -origin.y, w: canvas.width, h: canvas.height };
+  const waiting = (inPart.waiting ??= panesAround(groundArea(world), painted).filter((pane) =>
+    holdsGround(world, pane),
+  ));
+  while (waiting.length && isShown()) {
+    const next = nearest(waiting, renderer.latestState!.self);
+    const pane = await withRetries(
+      () => inSlices(whilst(isShown, paintGround(renderer, world, waiting[next], stamps))),
+      (detail) => console.warn('A pane of the ground failed', detail),
     );
-    while (waiting.length && isShown()) {
-      const [pane] = waiting.splice(nearest(waiting, renderer.latestState!.self), 1);
-      const ground = await inSlices(whilst(isShown, paintGround(renderer, world, pane, terrainStamps)));
-      if (ground && isShown()) terrainPanes.push(ground);
-      else if (ground) emptied(ground.canvas);
-    }
-    if (isShown()) {
-      renderer.terrainInPart = false;
-      makeLasting(renderer, terrain as HTMLCanvasElement);
-    }
+    if (!pane) return;
+    if (!isShown()) return emptied(pane.canvas);
+    waiting.splice(next, 1);
+    renderer.terrainPanes.push(pane);
   }
-  return renderer.world === world && isAwaited(renderer, world);
+  if (!isShown()) return;
+  renderer.terrainInPart = undefined;
+  makeLasting(renderer, canvas);
 }
 
 /** All of an area but its painted part, cut into panes. */
@@ -157,16 +176,18 @@ function* whilst<Result>(isWanted: () => boolean, work: SlicedWork<Result>): Sli
   return undefined;
 }
 
-function lay(renderer: Renderer, { canvas, origin, inPart, stamps }: Ground): void {
+function lay(renderer: Renderer, ground: Ground): void {
+  const { canvas, origin, inPart, stamps } = ground;
   renderer.dropTerrain();
   renderer.terrain = canvas;
   renderer.terrainOrigin = origin;
-  renderer.terrainInPart = inPart;
   renderer.terrainStamps = stamps;
   // Copying a part would hold back the first frame.
-  if (!inPart) makeLasting(renderer, canvas);
+  if (inPart) renderer.terrainInPart = { ground };
+  else makeLasting(renderer, canvas);
 }
 
+/** Called once for each ground, as it empties the canvas. */
 function makeLasting(renderer: Renderer, canvas: HTMLCanvasElement): void {
   void renderer.terrainSurface.prepare(
     canvas,
