@@ -5,6 +5,7 @@ import { SAMURAI } from '../shared/dungeon/samurai-dungeon.ts';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import { MAPS, OBJECTS, objectsOn } from '../shared/world/world.ts';
 import { openCity, useBrowser } from './browser.ts';
+import { reloadAndCompare } from './picture.ts';
 import { PHONE, setOut, shown, useTour } from './tour.ts';
 
 const visitor = useBrowser();
@@ -46,6 +47,24 @@ test('every map opens and is drawn, and so is a run under the school', async () 
     await shown(page, player.self.mapId);
     await drawn();
     await tour.look(page, 'a run under the school');
+    await tour.collect(page);
+    await reloadAndCompare(page, player);
   });
   await tour.collect(page);
+}, 600_000);
+
+test('after the page was loaded anew, the streets and a room look as they did on arrival', async () => {
+  const origin = await openCity();
+  const places = Object.values(MAPS).filter(({ id, indoor }) => !indoor || id === 'inn-inside');
+  const visit = async (name: string): Promise<void> => {
+    const { page, player, go } = await setOut(tour, await visitor(PHONE), origin, name);
+    for (let place = places.pop(); place; place = places.pop()) {
+      const { id, width, height } = place;
+      await tour.at(page, `${id}, loaded anew`, async () => {
+        await go({ mapId: id, x: width / 2, y: height / 2 });
+        await reloadAndCompare(page, player);
+      });
+    }
+  };
+  await Promise.all(['Nok', 'Ploy', 'Fah', 'Som'].map(visit));
 }, 600_000);
