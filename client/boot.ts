@@ -45,6 +45,9 @@ export interface Features {
 /** After this time the page shows by itself that it has no connection. */
 const LONGEST_ENTRY = 3000;
 
+/** So long the widgets that come later wait for presses to end, all in all. */
+const LONGEST_PRESSES = 1000;
+
 const element = <T extends HTMLElement = HTMLElement>(selector: string): T => document.querySelector<T>(selector)!;
 
 /** Builds the page once, then lets the player in. */
@@ -65,7 +68,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   const input = createInput(game, panels);
   const otherServices = mountServices(game, services, seenFirst);
   void game.renderer.seen.then(rememberFirstSheets);
-  void game.renderer.seen.then(() => whenIdle(otherServices));
+  void game.renderer.seen.then(() => whenIdle(otherServices, LONGEST_PRESSES));
   const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);

@@ -13,15 +13,20 @@ export const nextIdleMoment = (): Promise<unknown> =>
   });
 
 /**
- * Runs long work in idle moments, a few steps at a time, so that frames and presses come in between. Nothing comes or
- * moves while a button is held down.
+ * Runs long work in idle moments, a few steps at a time, so that frames and presses come in between. What moves things on
+ * the page has `patience`: nothing should move under a finger, so presses may end first. They share that time, as
+ * somebody may drum on the attack button for minutes.
  */
-export async function whenIdle(work: Iterator<unknown>): Promise<void> {
+export async function whenIdle(work: Iterator<unknown>, patience = 0): Promise<void> {
   for (;;) {
-    do await nextIdleMoment();
-    while (isPressing());
-    const until = performance.now() + TURN_MS;
+    const began = performance.now();
+    await nextIdleMoment();
+    const now = performance.now();
+    if (patience > 0 && isPressing()) {
+      patience -= now - began;
+      continue;
+    }
     do if (work.next().done) return;
-    while (performance.now() < until);
+    while (performance.now() < now + TURN_MS);
   }
 }
