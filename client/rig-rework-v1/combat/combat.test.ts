@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { bladePoints } from './blade.ts';
 import { CombatDetails } from './combat-details.ts';
 import { crowbarHeadMask } from './contour-aura.ts';
+import { RigEffects } from './effects.ts';
 import { impactFrame } from './impact-art.ts';
 import { impactProfile } from './impact-shapes.ts';
 import type { ConfirmedHit } from '../policy.ts';
@@ -90,4 +91,18 @@ test('a blade lies where the held weapon is drawn', () => {
     [110, 100],
   ]);
   expect(bladePoints({ groundContacts: [], sourceHeight: 100 }, { x: 0, y: 0 }, 200)).toBeUndefined();
+});
+
+test.each([
+  ['enemies are in sight', { enemies: [{ id: 'z0' }] }, 1],
+  ['players fight each other in the ring', { fight77: { status: 'countdown' } }, 1],
+  ['nobody fights', {}, 0],
+])('before the first blow its picture is there when %s', async (_when, place, times) => {
+  const ask = vi.fn(() => new Promise(() => {}));
+  vi.stubGlobal('fetch', ask);
+  vi.stubGlobal('createImageBitmap', () => {});
+  new RigEffects().update({ time: 1, self: { id: 'me', mapId: 'm' }, players: [], ...place } as never);
+  await new Promise((resolve) => setTimeout(resolve));
+  vi.unstubAllGlobals();
+  expect(ask).toHaveBeenCalledTimes(times);
 });

@@ -35,10 +35,11 @@ export class RigEffects {
   private mask: HTMLCanvasElement | undefined;
 
   update(snapshot: StateSnapshot, drawn?: number, shown?: Parameters<CombatDetails['update']>[3]): void {
-    const { self, time, enemies } = snapshot;
-    if (enemies?.length) this.art.expect();
+    const { self, time, enemies, fight77 } = snapshot;
     if (this.hits.map !== self.mapId || time < this.hits.clock) this.trails.clear();
-    this.details.update(snapshot, this.hits.ingest(snapshot, drawn), drawn, shown);
+    const hits = this.hits.ingest(snapshot, drawn);
+    if (enemies?.length || fight77 || hits.length) this.art.expect();
+    this.details.update(snapshot, hits, drawn, shown);
     const here = new Set(playersOf(snapshot).flatMap(({ id, dead, online }) => (dead || online === false ? [] : [id])));
     for (const id of this.trails.keys()) if (!here.has(id)) this.trails.delete(id);
   }

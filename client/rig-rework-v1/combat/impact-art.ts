@@ -1,3 +1,4 @@
+import { RETRY_MS } from '../../kit/failures.ts';
 import { sceneWorkGate } from '../../renderer/pacing/scene-work-gate.ts';
 import type { ConfirmedHit } from '../policy.ts';
 
@@ -59,7 +60,7 @@ export class ImpactArt {
   expect(): void {
     if (this.expected || typeof createImageBitmap === 'undefined') return;
     this.expected = true;
-    this.load().catch(() => {});
+    this.load().catch(() => setTimeout(() => (this.expected = false), RETRY_MS));
   }
 
   /** Out of its file it is unpacked beside the page, out of an element on it. */
@@ -79,7 +80,6 @@ export class ImpactArt {
     age: number,
   ): boolean {
     const frame = impactFrame(weaponType as string | undefined, age);
-    this.expect();
     if (!frame || !this.picture) return false;
     const size = sizeOf(weaponType as string | undefined) * zoom;
     ctx.save();
