@@ -1,3 +1,5 @@
+import { Failures } from '../kit/failures.ts';
+
 /** Loads painted minimaps, once each, and redraws canvases that were drawn before. */
 
 const PAINTED = new Set(
@@ -8,10 +10,12 @@ const PAINTED = new Set(
 interface Painting {
   image: HTMLImageElement;
   waiters: Map<HTMLCanvasElement, () => void>;
-  state: 'loading' | 'ready' | 'failed';
+  ready: boolean;
 }
 
 const paintings = new Map<string, Painting>();
+/** Maps are drawn several times a second, and whoever draws one next has it loaded again. */
+const failures = new Failures();
 
 /** Returns the painting if it is loaded; otherwise `redraw` is called later. */
 export function mapPainting(
@@ -19,27 +23,30 @@ export function mapPainting(
   canvas: HTMLCanvasElement,
   redraw: () => void,
 ): HTMLImageElement | undefined {
-  if (!PAINTED.has(mapId)) return undefined;
+  if (!PAINTED.has(mapId) || failures.rests(mapId)) return undefined;
   let painting = paintings.get(mapId);
   if (!painting) paintings.set(mapId, (painting = load(mapId)));
-  const { image, waiters, state } = painting;
-  if (state === 'ready') return image;
-  // After a failure there is nothing to wait for.
-  if (state === 'loading') waiters.set(canvas, redraw);
+  const { image, waiters, ready } = painting;
+  if (ready) return image;
+  waiters.set(canvas, redraw);
   return undefined;
 }
 
 function load(mapId: string): Painting {
-  const painting: Painting = { image: new Image(), waiters: new Map(), state: 'loading' };
+  const painting: Painting = { image: new Image(), waiters: new Map(), ready: false };
   const { image, waiters } = painting;
-  const settle = (state: 'ready' | 'failed') => (): void => {
-    painting.state = state;
+  const show = (): void => {
+    painting.ready = true;
     const early = [...waiters];
     waiters.clear();
-    if (state === 'ready') for (const [canvas, redraw] of early) if (canvas.isConnected) redraw();
+    for (const [canvas, redraw] of early) if (canvas.isConnected) redraw();
+  };
+  const giveUp = (): void => {
+    paintings.delete(mapId);
+    failures.add(mapId);
   };
   image.src = `/assets/minimap-pixellab-v1/${mapId}.png`;
   // Decoded beside the page's thread. Drawn as soon as it is loaded, it would be decoded on it.
-  image.decode().then(settle('ready'), settle('failed'));
+  image.decode().then(show, giveUp);
   return painting;
 }

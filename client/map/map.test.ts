@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { Fields } from '../../shared/types/commands.ts';
 import { getMap, MAPS, WORLD_LINKS } from '../../shared/world/world.ts';
 import { nextGate } from './atlas.ts';
@@ -7,7 +7,13 @@ import { atlasLineHitsBox, atlasZoneCells, placeCityAtlasLabels } from './atlas-
 import { BANGKOK_REGIONS } from './bangkok-atlas-data.ts';
 import { geometry, onMap, placesOf, placeSymbol } from './atlas-drawing.ts';
 import { zoomAt } from './map-camera.ts';
+import { mapPainting } from './map-paintings.ts';
 import { createMapTravel, travelWith } from './map-travel.ts';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 describe('a trip', () => {
   const beyond = (mapId: string): string => String.fromCharCode(mapId.charCodeAt(0) + 1);
@@ -195,4 +201,25 @@ describe('the atlas', () => {
     expect(place([], { x: 490, y: 400, w: 300, h: 300 }).dx).toBeGreaterThan(0);
     expect(place([], { x: 480, y: 480, w: 40, h: 40 })).toMatchObject({ dx: 0, dy: 40, collision: Infinity });
   });
+});
+
+it('is painted in the end, though the line dropped while its painting was loaded', async () => {
+  vi.useFakeTimers();
+  const decode = vi.fn(async () => {});
+  decode.mockRejectedValueOnce(new Error('offline'));
+  vi.stubGlobal(
+    'Image',
+    class {
+      decode = decode;
+    },
+  );
+  const draw = async (): Promise<unknown> => {
+    mapPainting('street', {} as HTMLCanvasElement, () => {});
+    await vi.advanceTimersByTimeAsync(100);
+    return mapPainting('street', {} as HTMLCanvasElement, () => {});
+  };
+  expect(await draw()).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await draw()).toBeDefined();
+  expect(decode).toHaveBeenCalledTimes(2);
 });
