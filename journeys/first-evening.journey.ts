@@ -74,7 +74,9 @@ async function meetZombie(page: Page, { city }: Origin, player: Player, use: () 
   await expect.poll(() => zombie.body.hp).toBeLessThan(zombie.body.maxHp);
   Object.assign(zombie.body, { hp: 500, maxHp: 500 });
   self.hp = 1;
-  await page.locator('#death-overlay').waitFor();
+  await page.locator('#death-continue').waitFor();
+  // Whoever loads the page anew still reads what fell.
+  await page.reload();
   await page.locator('#death-continue').click();
   await page.locator('#death-overlay').waitFor({ state: 'hidden' });
   expect(self).toMatchObject({ mapId: 'shelter', dead: false });

@@ -12,6 +12,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Drop } from '../../shared/types/actors.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { areaAt, distance, isSafePosition, MAPS, ZONES } from '../../shared/world/world.ts';
+import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { writeAttribute } from '../kit/write.ts';
 import { shownTime } from '../renderer/server-time.ts';
 import type { CharacterView } from '../renderer/surface.ts';
@@ -183,29 +184,37 @@ export function writeProgress({ hud }: Game, { self, time }: StateSnapshot): voi
   }
 }
 
-/** The notice stays after the revival until the player closes it. */
+/** The notice stays after the revival, and through a reload, until the player closes it. */
 const death = { active: false, playerId: '' };
+
+/** The preference that names who hasn't closed it. */
+const DEATH_NOTICE = 'death-notice';
 
 export function dismissDeath({ hud }: Game): void {
   death.active = false;
+  removePreference(DEATH_NOTICE);
   hud.element('#death-overlay')!.classList.remove('transformed', 'deceased');
   hud.toggle('#death-overlay', 'hidden', true);
 }
 
 export function writeDeath({ hud }: Game, self: SelfState): void {
-  if (self.id !== death.playerId) {
-    death.playerId = self.id;
-    death.active = false;
-  }
-  if (self.dead) death.active = true;
   const transformed = !!self.deathPosition?.transformed;
+  const returns = self.id !== death.playerId;
+  if (returns) {
+    death.playerId = self.id;
+    death.active = readPreference(DEATH_NOTICE) === self.id;
+  }
+  if (self.dead && !death.active) {
+    death.active = true;
+    writePreference(DEATH_NOTICE, self.id);
+  }
   hud.toggle('#death-overlay', 'hidden', !death.active);
   hud.toggle('#death-overlay', 'transformed', death.active && transformed);
   hud.toggle('#death-overlay', 'deceased', death.active && !transformed);
   hud.toggle('#death-overlay', 'female', self.appearance?.gender === 'female');
   hud.toggle('#death-continue', 'hidden', self.dead);
   hud.toggle('#death-wait', 'hidden', !self.dead);
-  if (self.dead) {
+  if (self.dead || returns) {
     hud.text('#death-eyebrow', transformed ? 'เชื้อครบ 100%' : 'สัญญาณชีพขาดหาย');
     hud.text('#death-title', transformed ? 'คุณกลายร่าง' : 'คุณตาย');
   }
