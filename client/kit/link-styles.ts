@@ -1,3 +1,4 @@
+import { RETRY_MS } from './failures.ts';
 import { siteFile } from './site-file.ts';
 
 /** Loads an optional style sheet once; `mark` identifies its link. */
@@ -7,5 +8,11 @@ export function linkStyles(address: string, mark: string): void {
   link.rel = 'stylesheet';
   link.href = siteFile(address);
   link.dataset[mark] = '';
+  // Browsers don't try again.
+  const again = (): void => {
+    link.remove();
+    linkStyles(address, mark);
+  };
+  link.addEventListener('error', () => setTimeout(again, RETRY_MS));
   document.head.append(link);
 }
