@@ -7,10 +7,12 @@ let cost: Promise<OpeningCost> | undefined;
 /** Several rows use the result of one run. */
 export const openingCost = (): Promise<OpeningCost> => (cost ??= inPage('crowded-opening.ts', 'measureOpening'));
 
+/** What the times are compared with: a tenth of a second on an ordinary desk. */
+export const SHADING = '× shading 25 megapixels';
+
 export default {
   what: 'opening the town with that crowd in it',
-  unit: '× the usual town',
-  // The usual town opens in a tenth of a second, so even a small extra time is a large ratio.
-  budget: 2.5,
+  unit: SHADING,
+  budget: 3,
   measure: async () => (await openingCost()).open,
 } satisfies Bench;

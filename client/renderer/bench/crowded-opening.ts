@@ -3,7 +3,7 @@ import { DIRECTIONS } from '../directions.ts';
 import { Renderer } from '../renderer.ts';
 import { Crowd } from './crowd.ts';
 
-/** All values relative to opening the map with few people. */
+/** Times are relative to shading a picture, which tells how fast the machine is, however fast the game becomes. */
 export interface OpeningCost {
   open: number;
   /** Time until all visible players are dressed. */
@@ -19,6 +19,7 @@ const AFTERWARDS_MS = 10_000;
 
 /** Leaves the town and returns, first to a few people and then to a crowd of unknown players. */
 export async function measureOpening(): Promise<OpeningCost> {
+  const yardstick = shadingTime();
   const canvas = document.createElement('canvas');
   canvas.style.cssText = 'display:block;width:100vw;height:100vh';
   document.body.append(canvas);
@@ -44,15 +45,31 @@ export async function measureOpening(): Promise<OpeningCost> {
     return waitFor(isOpen('shelter'), renderer, town(full));
   };
 
-  const usual: number[] = [];
-  for (let i = 0; i < ROUNDS; i++) usual.push(await enter(false));
-  const least = Math.min(...usual);
+  for (let i = 0; i < ROUNDS; i++) await enter(false);
   const open = await enter(true);
   const heldUp = countHoldUps();
   const dressed = open + (await waitFor(isDressed, renderer, town(true)));
   const since = performance.now();
   await waitFor(() => performance.now() - since > AFTERWARDS_MS, renderer, town(true));
-  return { open: open / least, dressed: dressed / least, heldUp: heldUp() };
+  return { open: open / yardstick, dressed: dressed / yardstick, heldUp: heldUp() };
+}
+
+/**
+ * Milliseconds that this machine needs to shade 25 megapixels, as figures are shaded: a tenth of a second on an ordinary
+ * desk. It is the average over a second or so, in which others may use the machine as they do later.
+ */
+function shadingTime(): number {
+  const pixels = new Uint8ClampedArray(4_000_000);
+  const began = performance.now();
+  for (let megapixel = 0; megapixel < 250; megapixel++)
+    for (let i = 0; i < pixels.length; i += 4) {
+      const light = 0.5 + (i & 1023) / 2048;
+      pixels[i] = (pixels[i]! + 90) * light;
+      pixels[i + 1] = (pixels[i + 1]! + 120) * light;
+      pixels[i + 2] = (pixels[i + 2]! + 150) * light;
+      pixels[i + 3] = 255;
+    }
+  return (performance.now() - began) / 10;
 }
 
 /** Starts counting tasks longer than 50 ms; the returned function gives the number. */
