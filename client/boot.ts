@@ -115,6 +115,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
         tellKnown();
       },
       onConnection: updates.connection,
+      autoAsked: () => !!game.services.autoAttack?.waiting(),
       onForbidden: showAccessDenied,
       recoverUnauthorized: () => canResumeGame(game.state?.self.id),
       onUnauthorized(body) {

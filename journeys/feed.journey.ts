@@ -123,3 +123,25 @@ test('a server that starts again finds its players where they were', async () =>
   await expect.poll(missing).toBe(0);
   expect(await page.locator('#welcome').isVisible()).toBe(false);
 });
+
+test('whoever puts their phone away leaves the fight until they are back, unless Auto fights on', async () => {
+  const origin = await openCity();
+  const phone = await visitor({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+  const { page, player } = await play(phone, origin, 'ฝน');
+  warp(origin.city.game, player, { mapId: 'street', x: 15, y: 9 });
+  const isInFight = (): boolean => player.self.mapId === 'street' && !player.self.opening;
+  await expect.poll(isInFight, { timeout: 60_000 }).toBe(true);
+  player.immortal = true;
+  const look = (away: boolean, first = ''): Promise<void> =>
+    page.evaluate(`${first};
+      Object.defineProperty(document, 'hidden', { configurable: true, value: ${away} });
+      document.dispatchEvent(new Event('visibilitychange'));`);
+  await look(true);
+  await expect.poll(isInFight).toBe(false);
+  await look(false);
+  await expect.poll(isInFight).toBe(true);
+  // Auto is asked for at the very moment in which the screen goes dark.
+  await look(true, `document.querySelector('#auto-attack-button').click()`);
+  await page.waitForTimeout(2000);
+  expect([isInFight(), player.auto.enabled]).toEqual([true, true]);
+});

@@ -30,7 +30,8 @@ export interface Services {
   autoCraft: Service & { toggle(recipe: string): void; stop(reason?: string): void; resume(): void };
   chat: Service & { suppress(on: boolean): void; focus(): void; close(): boolean };
   friendRequests: Service;
-  autoAttack: Service;
+  /** `waiting` tells whether the player has asked for Auto, or for its end, and no state knows it yet. */
+  autoAttack: Service & { waiting(): boolean };
   autoSettings: Service & { sync(): Promise<CommandResult | undefined> };
   worldClock: Service & { tick(): void };
   sprint: Service;

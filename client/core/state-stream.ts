@@ -32,6 +32,10 @@ export interface FeedOptions {
   schedule?(work: () => void, delay: number): unknown;
   cancel?(timer: any): void;
   hidden?(): boolean;
+  /** Whether the player holds the device in their hand, and so puts it away when somebody calls. */
+  handheld?(): boolean;
+  /** Whether the player has just asked for Auto, of which no state knows yet. */
+  autoAsked?(): boolean;
   keepBackground?: boolean;
   subscribeVisibility?(handler: () => void): () => void;
 }
@@ -80,6 +84,8 @@ export function connectState({
   schedule = (work, delay) => setTimeout(work, delay),
   cancel = (timer) => clearTimeout(timer),
   hidden = () => onPage && document.hidden,
+  handheld = () => onPage && matchMedia('(pointer: coarse)').matches,
+  autoAsked = () => false,
   keepBackground = true,
   subscribeVisibility = watchVisibility,
 }: FeedOptions): StopFeed {
@@ -108,7 +114,9 @@ export function connectState({
   let retryDelay = FIRST_RETRY;
 
   const client = clientId && `client=${encodeURIComponent(clientId)}`;
-  const awake = (): boolean => !hidden() || keepBackground;
+  /** Whether nobody plays: the device was put away, and Auto doesn't fight for the player. */
+  const putAway = (): boolean => hidden() && handheld() && !!last && !last.autoAttack?.enabled && !autoAsked();
+  const awake = (): boolean => !hidden() || (keepBackground && !putAway());
 
   const presence = createPresence(clientId, {
     onLeave() {
@@ -133,7 +141,7 @@ export function connectState({
 
   /** Polls at once when the server answers again, whenever the next attempt is due. */
   function goOn(): void {
-    if (stopped || suspended || stream || !failures) return;
+    if (stopped || suspended || stream || !failures || !awake()) return;
     resetTransport();
     void poll();
   }
@@ -191,7 +199,25 @@ export function connectState({
     presence.start();
     report(true);
     onState(state);
+    if (putAway()) stepOut();
   }
+
+  function rest(): void {
+    resetTransport();
+    presence.pause();
+  }
+
+  /**
+   * Nothing may happen to a player who has put the game away, so this page counts as closed until it is seen again. It
+   * says so at once, as it may be frozen at any moment.
+   */
+  function stepOut(): void {
+    rest();
+    if (client) void sayGoodbye().catch(() => {});
+  }
+
+  const sayGoodbye = (signal?: AbortSignal): Promise<Response> =>
+    fetchState(`/api/presence/leave?${client}`, { method: 'POST', keepalive: true, signal });
 
   function begin(): void {
     if (streamClient) startStream();
@@ -366,9 +392,8 @@ export function connectState({
   const unsubscribe = subscribeVisibility(() => {
     if (stopped || suspended) return;
     if (hidden()) {
-      if (keepBackground) return;
-      resetTransport();
-      presence.pause();
+      if (!keepBackground) rest();
+      else if (putAway()) stepOut();
       return;
     }
     if (streamClient) checkConnection();
@@ -386,8 +411,7 @@ export function connectState({
     stop();
     if (!client) return;
     const signal = AbortSignal.timeout(POLL_TIMEOUT);
-    const left = fetchState(`/api/presence/leave?${client}`, { method: 'POST', keepalive: true, signal });
-    const reply = await left.catch(() => undefined);
+    const reply = await sayGoodbye(signal).catch(() => undefined);
     if (reply?.ok) return;
     const body = await reply?.json().catch(() => undefined);
     throw new Error(body?.error || 'ออกจากเกมไม่สำเร็จ กรุณาลองใหม่');

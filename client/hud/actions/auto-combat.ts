@@ -1,7 +1,7 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { dropSteering } from '../../core/commands.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Services } from '../../core/services.ts';
 import { hold } from '../../kit/press.ts';
 import { write, writeAttribute } from '../../kit/write.ts';
 
@@ -21,7 +21,7 @@ async function ask({ services, send }: Game, enabled: boolean): Promise<CommandR
   return settled && !settled.ok ? settled : send('autoAttack', { enabled });
 }
 
-export function mountAutoAttack(game: Game): Service {
+export function mountAutoAttack(game: Game): Services['autoAttack'] {
   const button = document.querySelector<HTMLButtonElement>('#auto-attack-button')!;
   const status = button.querySelector('small')!;
   let connected = false;
@@ -59,6 +59,7 @@ export function mountAutoAttack(game: Game): Service {
 
   return {
     update: refresh,
+    waiting: () => waiting,
     connection(ok) {
       connected = ok;
       if (!ok) waiting = false;
