@@ -1,4 +1,5 @@
-import { thaiDay } from '../../shared/economy/thai-day.ts';
+import { thaiDate, thaiDay } from '../../shared/economy/thai-day.ts';
+import { nameChangeAllowance } from '../../shared/people/name-change.ts';
 import { expWeek } from '../../shared/progress/exp-ranking.ts';
 import { careerOf } from './careers/career.ts';
 import type { Player } from './game.ts';
@@ -12,7 +13,6 @@ type Fields = Record<string, unknown>;
 
 /** The counters as they stood when the city's time jumped to another day. */
 export interface KeptCounters {
-  at: number;
   counters: Fields[];
 }
 
@@ -39,20 +39,39 @@ const HOLDERS: readonly (readonly [holder: (player: Player) => object, names: re
   [(player) => player, ['fortune', 'onlineTime']],
 ];
 
+/**
+ * Every counter that counts the day, week or month to which the time jumps goes on. For the others the last one kept
+ * from that period takes its place; without any they start again by themselves.
+ */
 export function turnCounters(player: Player, from: number, to: number): void {
   if (thaiDay(from) === thaiDay(to)) return;
-  const now = { at: from, counters: HOLDERS.map(([holder, names]) => pick(holder(player) as Fields, names)) };
-  const kept = [...(player.kept ?? []), structuredClone(now)];
-  const nearest = kept.reduce((best, each) => (Math.abs(each.at - to) < Math.abs(best.at - to) ? each : best));
-  const goesOn = nearest.at === from;
+  const { kept = [] } = player;
+  const now = structuredClone({ counters: HOLDERS.map(([holder, names]) => pick(holder(player) as Fields, names)) });
+  const periods = periodsAt(to);
+  const isCurrent = (counter: unknown): boolean => periods.has(periodOf(counter));
   HOLDERS.forEach(([holder, names], i) => {
     const record = holder(player) as Fields;
     for (const name of names) {
-      if (!goesOn) record[name] = goOn(structuredClone(nearest.counters[i]![name]), record[name]);
+      const before = kept.map(({ counters }) => counters[i]?.[name]).findLast(isCurrent);
+      if (before && !isCurrent(record[name])) record[name] = goOn(structuredClone(before), record[name]);
       if (isWeekly(record[name])) record[name] = notAhead(record[name], to);
     }
   });
-  player.kept = kept.slice(-KEPT);
+  player.kept = [...kept, now].slice(-KEPT);
+}
+
+/** The day, week and month of a moment, in all the ways in which counters name them. */
+function periodsAt(now: number): ReadonlySet<unknown> {
+  const date = thaiDate(now).toISOString();
+  const { month } = nameChangeAllowance(undefined, now);
+  return new Set([thaiDay(now), date.slice(0, 10), expWeek(now).start, date.slice(0, 7), month]);
+}
+
+/** What a counter counts: a record names it, and a ticket of the month is nothing but the month. */
+function periodOf(counter: unknown): unknown {
+  if (typeof counter !== 'object' || counter === null) return counter;
+  const { day, weekStart, month } = counter as Fields;
+  return day ?? weekStart ?? month;
 }
 
 interface Weekly {

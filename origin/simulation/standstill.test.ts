@@ -3,7 +3,7 @@ import { LEVEL_XP } from '../../shared/body/town.ts';
 import { RADIO_BOARDS } from '../../shared/careers/radio-rescue.ts';
 import { thaiDay } from '../../shared/economy/thai-day.ts';
 import { FISHING_SPOTS } from '../../shared/items/fishing.ts';
-import { expWeek } from '../../shared/progress/exp-ranking.ts';
+import { expWeek, recordEarnedExp, weeklyPlayerExp } from '../../shared/progress/exp-ranking.ts';
 import { startTrial, type Trial } from '../trial.ts';
 import { careerOf } from './careers/career.ts';
 import { SCHOOL } from './dungeon/live.ts';
@@ -64,6 +64,7 @@ function busyEvening(): Trial {
   receive(angler.self, [mint(game, 'fishingRod')]);
   put(angler, FISHING_SPOTS[1]!.mapId, FISHING_SPOTS[1]!.x, FISHING_SPOTS[1]!.y);
   sitDownToFish(game, angler, false, FISHING_SPOTS[1]!);
+  game.match!.away = { [player.id]: SECOND };
 
   // A player on the street with enemies, wounds, cooldowns, a charging battery, and things with a date.
   const walker = put(join('walker'), 'street', 15, 9);
@@ -117,6 +118,8 @@ test('a clock that is set moves what runs for a while, and leaves alone what has
   jumped.setClock(YEAR);
   live();
   const moved = differences(even, jumped);
+  const amounts = numbersIn(even.game).filter(([path, value]) => value < YEAR && moved.get(path) === YEAR);
+  expect(amounts).toEqual([]);
   const stayed = numbersIn(even.game).filter(([path, value]) => value > YEAR && moved.get(path) !== YEAR);
   const dated = new Set(
     stayed.map(([path]) => path.match(/premiumUntil|market|masteries|Ranking|onlineTime|playTime|$/)![0]),
@@ -126,4 +129,23 @@ test('a clock that is set moves what runs for a while, and leaves alone what has
   live();
   // Only records written meanwhile carry the date of that time.
   expect([...differences(even, jumped).keys()].filter((path) => !path.includes('/recent/'))).toEqual([]);
+});
+
+test.each([
+  ['shows another day for some seconds, once', 9 * HOUR, [4 * HOUR, 0, 0]],
+  ['starts hours ahead every evening', 6 * HOUR, [7 * HOUR, 7 * HOUR, 7 * HOUR]],
+])('a clock that %s takes no evening out of the week', (_, evening, wrong) => {
+  const { game, player, pass, setClock } = startTrial();
+  const earn = (): void => recordEarnedExp(player.self, 'combat', 1000, game.time);
+  setClock(evening);
+  for (const ahead of wrong) {
+    earn();
+    setClock(ahead);
+    pass(10 * SECOND);
+    setClock(-ahead);
+    earn();
+    pass(10 * SECOND);
+    setClock(DAY - 20 * SECOND);
+  }
+  expect(weeklyPlayerExp(player.self, game.time)).toBe(6000);
 });

@@ -43,16 +43,14 @@ const RUNNING = ['piles', 'turned', 'deals', 'bossReturns', 'groupMissions', 'cr
  */
 export function jump(game: Game, ms: number, dated = DATED): void {
   const met = new Set<unknown>();
-  const { city, places, parties, restart, crafts, match } = game;
+  const { city, places, parties, restart, crafts, match, time } = game;
   const running = Object.fromEntries(RUNNING.map((name) => [name, city[name]]));
-  moveMoments([running, parties, restart, crafts, groupsOf(game).invitations], ms, dated, met);
-  // Here `away` is a duration: how long each fighter was away, not since when.
-  moveMoments(match, ms, new Set(['away']), met);
-  for (const place of places.values()) moveMoments(place, ms, new Set(['players']), met);
+  moveMoments([running, parties, restart, crafts, match, groupsOf(game).invitations], ms, time, dated, met);
+  for (const place of places.values()) moveMoments(place, ms, time, new Set(['players']), met);
   game.events = game.events.map((event) => Object.freeze({ ...event, at: event.at + ms }));
   for (const player of Object.values(game.everybody)) {
-    moveMoments(player, ms, dated, met);
-    turnCounters(player, game.time, game.time + ms);
+    moveMoments(player, ms, time, dated, met);
+    turnCounters(player, time, time + ms);
   }
   game.time += ms;
   game.steadySince = game.time;

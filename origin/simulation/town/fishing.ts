@@ -30,7 +30,7 @@ export interface Line {
   /** When the fish bites, the next pull happens, or the next cast follows. */
   nextAt: number;
   /** Progress at which the fish gets away; undefined if it doesn't. */
-  slipsAt?: number;
+  slipProgress?: number;
 }
 
 /** Time until a bite for a beginner: at least `least`, plus up to `more` by luck. */
@@ -72,7 +72,7 @@ export function cast(game: Game, player: Player, useBait: boolean, spot: Point):
     spot: { x: spot.x, y: spot.y },
     useBait,
     nextAt: now + wait,
-    ...(slips && { slipsAt: FISHING_RULES.target * game.random() }),
+    ...(slips && { slipProgress: FISHING_RULES.target * game.random() }),
   };
   self.fishing = { auto: true, phase: 'waiting', countdownSeconds: Math.ceil(wait / 1000), progress: 0, speed };
   return undefined;
@@ -138,7 +138,7 @@ function pull(game: Game, player: Player, line: Line, session: FishingSession): 
   const progress = Math.min(FISHING_RULES.target, session.progress! + PULL.progress);
   assign(session, { progress, lastPull: time, updatedAt: time });
   line.nextAt = time + PULL.ms / session.speed!;
-  if (progress >= (line.slipsAt ?? Infinity))
+  if (progress >= (line.slipProgress ?? Infinity))
     finish(game, line, session, game.random() < 0.5 ? 'ปลาหลุดเบ็ดไปแล้ว' : 'สายเบ็ดขาด');
   else if (progress >= FISHING_RULES.target) land(game, player, line, session);
 }
