@@ -86,22 +86,24 @@ export function adminRoutes(
       const account = demandAccount(target);
       if (typeof reason !== 'string' || reason.length > LONGEST_REASON) throw new Refusal(400, WRONG);
       if (account.id === player.accountId) throw new Refusal(400, 'แบนบัญชีของตัวเองไม่ได้');
-      if (action === 'ban') accounts.ban(account, reason.trim());
-      else if (action === 'release') delete account.ban;
-      else throw new Refusal(400, WRONG);
-      if (account.ban) city.expel(account.players);
-      audit(game, player, action, { username: account.username, reason });
-      await store.save();
-      return { ok: true };
+      return store.keep(() => {
+        if (action === 'ban') accounts.ban(account, reason.trim());
+        else if (action === 'release') delete account.ban;
+        else throw new Refusal(400, WRONG);
+        if (account.ban) city.expel(account.players);
+        audit(game, player, action, { username: account.username, reason });
+        return { ok: true };
+      });
     },
     'POST /api/admin/password': async (exchange) => {
       const player = administrator(exchange);
       const account = demandAccount((await readFields(exchange)).target);
-      const password = await accounts.renewPassword(account);
-      city.expel(account.players);
-      audit(game, player, 'password', { username: account.username });
-      await store.save();
-      return { password };
+      return store.keep(async () => {
+        const password = await accounts.renewPassword(account);
+        city.expel(account.players);
+        audit(game, player, 'password', { username: account.username });
+        return { password };
+      });
     },
 
     'GET /api/admin/restart': (exchange) => {

@@ -96,13 +96,15 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     return player;
   };
 
-  /** Sets the session's cookie and signs out whoever was signed in there before. */
-  const welcome = async ({ request, reply }: Exchange, { token, maxAge }: SignedIn): Promise<unknown> => {
-    const { account } = accounts.demand(token);
-    accounts.logout(readCookie(request, COOKIE));
-    await store.save();
+  /** Sets the new session's cookie and signs out whoever was signed in there before. */
+  const welcome = async ({ request, reply }: Exchange, signIn: () => Promise<SignedIn>): Promise<unknown> => {
+    const { token, maxAge } = await store.keep(async () => {
+      const signed = await signIn();
+      accounts.logout(readCookie(request, COOKIE));
+      return signed;
+    });
     reply.setHeader('Set-Cookie', cookie(token, maxAge));
-    return { account: { username: account.username } };
+    return { account: { username: accounts.demand(token).account.username } };
   };
 
   return {
@@ -117,15 +119,15 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     },
     'POST /api/auth/register': async (exchange) => {
       const { username, password } = await readFields(exchange);
-      return welcome(exchange, await accounts.register(username, password));
+      return welcome(exchange, () => accounts.register(username, password));
     },
     'POST /api/auth/login': async (exchange) => {
       const { username, password, remember } = await readFields(exchange);
-      return welcome(exchange, await accounts.login(username, password, remember === true));
+      return welcome(exchange, () => accounts.login(username, password, remember === true));
     },
-    'POST /api/auth/logout': async (exchange) => {
+    'POST /api/auth/logout': (exchange) => {
+      // This also works where nothing can be saved, as the browser forgets the session itself.
       accounts.logout(tokenOf(exchange));
-      await store.save();
       exchange.reply.setHeader('Set-Cookie', cookie('', 0));
       return { ok: true };
     },
@@ -156,31 +158,34 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
       const player = own(players, playerId);
       if (player?.accountId !== account.id) throw new Refusal(403, NOT_YOURS);
       if (!validChannel(channel)) throw new Refusal(400, NO_CHANNEL);
-      if (channel !== player.self.channel) {
-        const wait = player.channelChangedAt + CHANNEL_COOLDOWN_MS - city.game.clock();
-        if (wait > 0) {
-          throw new Refusal(429, `เปลี่ยนจากแชแนลเดิมได้ใน ${Math.ceil(wait / 1000)} วินาที · เข้าแชแนลเดิมได้เลย`);
+      if (channel === player.self.channel && session.playerId === player.id) return { ok: true };
+      return store.keep(() => {
+        if (channel !== player.self.channel) {
+          const wait = player.channelChangedAt + CHANNEL_COOLDOWN_MS - city.game.clock();
+          if (wait > 0) {
+            throw new Refusal(429, `เปลี่ยนจากแชแนลเดิมได้ใน ${Math.ceil(wait / 1000)} วินาที · เข้าแชแนลเดิมได้เลย`);
+          }
+          player.self.channel = channel;
+          player.channelChangedAt = city.game.clock();
         }
-        player.self.channel = channel;
-        player.channelChangedAt = city.game.clock();
-      }
-      session.playerId = player.id;
-      await store.save();
-      return { ok: true };
+        session.playerId = player.id;
+        return { ok: true };
+      });
     },
     'POST /api/character': async (exchange) => {
       const { account } = signedIn(exchange);
       const { name: wanted, appearance } = await readFields(exchange);
-      if (account.players.length) throw new Refusal(409, ONE_CHARACTER);
-      const name = normalizedPlayerName(wanted);
-      if (!name) throw new Refusal(400, PLAYER_NAME_HELP);
-      if (Object.values(players).some(({ self }) => self.name === name)) throw new Refusal(409, NAME_TAKEN);
-      if (!validLook(appearance)) throw new Refusal(400, BAD_LOOK);
-      const player = newcomer(account.id, name, normalizeLook(appearance as Look), city.game.clock());
-      players[player.id] = player;
-      account.players.push(player.id);
-      await store.save();
-      return { ok: true, id: player.id };
+      return store.keep(() => {
+        if (account.players.length) throw new Refusal(409, ONE_CHARACTER);
+        const name = normalizedPlayerName(wanted);
+        if (!name) throw new Refusal(400, PLAYER_NAME_HELP);
+        if (Object.values(players).some(({ self }) => self.name === name)) throw new Refusal(409, NAME_TAKEN);
+        if (!validLook(appearance)) throw new Refusal(400, BAD_LOOK);
+        const player = newcomer(account.id, name, normalizeLook(appearance as Look), city.game.clock());
+        players[player.id] = player;
+        account.players.push(player.id);
+        return { ok: true, id: player.id };
+      });
     },
 
     'GET /api/events': (exchange) => {

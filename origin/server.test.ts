@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -212,4 +212,18 @@ test('signing in anew closes the other place, which learns why', async () => {
   const { packets } = feed;
   await pause(250);
   expect(feed.packets).toBe(packets);
+});
+
+test('what can’t be kept changes nothing: whoever plays goes on, and all of it works once there is room', async () => {
+  const { cookie } = await enter('playing');
+  const novice = await ask('/api/auth/register', { username: 'novice', password: 'secret1' });
+  const character = (): Promise<Reply> =>
+    ask('/api/character', { name: 'novice', appearance: DEFAULT_LOOK }, novice.cookie);
+  const signIn = (): Promise<Reply> => ask('/api/auth/login', { username: 'playing', password: 'secret1' });
+  const full = join(folder, 'city.json.tmp');
+  mkdirSync(full);
+  expect([(await signIn()).status, (await character()).status]).toEqual([500, 500]);
+  expect((await ask('/api/me', undefined, cookie)).status).toBe(200);
+  rmdirSync(full);
+  expect([(await character()).status, (await signIn()).status]).toEqual([200, 200]);
 });

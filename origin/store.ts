@@ -40,15 +40,26 @@ export class Store {
     this.state = { accounts: {}, sessions: {}, players: {}, city: {}, ...readState(path) };
   }
 
-  /** Resolves when the current state is on disk. */
-  save(): Promise<void> {
-    this.writing = this.writing.catch(() => {}).then(() => this.write());
+  /** Resolves when the current state is on disk; `anew` writes it even if it's there already. */
+  save(anew = false): Promise<void> {
+    this.writing = this.writing.catch(() => {}).then(() => this.write(anew));
     return this.writing;
   }
 
-  private async write(): Promise<void> {
+  /**
+   * Makes a change that must last, and resolves when it is on disk. Where nothing can be written, as on a full disk,
+   * this fails before anything has changed.
+   */
+  async keep<T>(change: () => T | Promise<T>): Promise<T> {
+    await this.save(true);
+    const result = await change();
+    await this.save();
+    return result;
+  }
+
+  private async write(anew: boolean): Promise<void> {
     const text = JSON.stringify(this.state);
-    if (text === this.saved) return;
+    if (text === this.saved && !anew) return;
     const draft = `${this.path}.tmp`;
     const file = await open(draft, 'w', 0o600);
     try {

@@ -46,11 +46,7 @@ export function paymentRoutes(
   }
 
   /** Answers only after the change is saved, as it is about money. */
-  async function settled(change: () => unknown): Promise<unknown> {
-    const answer = change();
-    await store.save();
-    return answer ?? { ok: true };
-  }
+  const settled = async (change: () => unknown): Promise<unknown> => (await store.keep(change)) ?? { ok: true };
 
   /** Uploaded slips. They are kept in memory only: no real transfer stands behind them. */
   const slips = new Map<string, Buffer>();
