@@ -63,7 +63,7 @@ test('two survivors become friends, write to each other and stand together while
   await desk.locator('.friend-conversation .own').getByText('ไปตกปลากันไหม').waitFor();
   await desk.locator('[data-end-chat]').click();
 
-  // A change in the store by the other player leaves the question open; after a refresh it can be answered.
+  // Two may put things into the store at once.
   for (const { player } of [one, other]) carry(player.self, [mint(game, 'scrap')]);
   await desk.locator('[data-group-tab="storage"]').click();
   const carried = desk.locator('[data-side="bag"]');
@@ -74,10 +74,6 @@ test('two survivors become friends, write to each other and stand together while
   const parcel = { type: 'groupStorage', action: 'deposit', groupId: 'group', revision, itemIds };
   expect(origin.city.command(other.player, { ...envelope, id: 'parcel', ...parcel }).ok).toBe(true);
   const question = desk.locator('.confirm-box');
-  await question.locator('.button').click();
-  await question.getByText('กรุณาดูข้อมูลล่าสุด').waitFor();
-  await desk.locator('[data-refresh]').click();
-  await desk.locator('[data-side="stored"]').first().waitFor();
   await question.locator('.button').click();
   await question.waitFor({ state: 'detached' });
   expect(groupNamed(game, 'group')!.store.items).toHaveLength(2);

@@ -20,11 +20,14 @@ const NOT_LEADER = 'หัวหน้ากลุ่มเป็นผู้ข
 
 type Move = (player: Player, group: Group, ids: unknown, now: number) => CommandResult | undefined;
 
+/** Nobody pays for an expansion by an old price. Things are known by their ids, whatever friends move meanwhile. */
+const UPGRADES: ReadonlySet<unknown> = new Set<ActionOf<'groupStorage'>>(['upgradeEarned', 'upgradePaid']);
+
 /** The store that all members of a group put things into and take them from. */
 export const groupStorage: Handler<'groupStorage'> = (game, player, { action, groupId, revision, itemIds }) => {
   const group = groupOf(game, player.id);
   if (!group || group.id !== groupId) return refuse('คุณไม่ได้อยู่ในกลุ่มนี้แล้ว');
-  if (revision !== group.store.revision) return refuse('คลังกลุ่มเปลี่ยนไปแล้ว กรุณาดูข้อมูลล่าสุด');
+  if (UPGRADES.has(action) && revision !== group.store.revision) return refuse('คลังกลุ่มเปลี่ยนไปแล้ว กรุณาดูข้อมูลล่าสุด');
   const move = own(MOVES, action);
   return move ? move(player, group, itemIds, game.clock()) : refuse('คลังกลุ่มไม่มีรายการแบบนี้');
 };

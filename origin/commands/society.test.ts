@@ -159,8 +159,9 @@ test('the group’s store moves things once, and the last member can’t shut it
     ask('groupStorage', { action, groupId: group.id, revision, itemIds });
   expect(move('deposit', ids).error).toBe('คลังกลุ่มเต็ม');
   expect([move('upgradePaid').ok, move('upgradePaid').ok]).toEqual([true, false]);
-  const seen = group.store.revision;
-  expect([move('deposit', ids, seen).ok, move('deposit', ids, seen).ok]).toEqual([true, false]);
+  // A friend may have moved other things meanwhile.
+  const before = group.store.revision - 1;
+  expect([move('deposit', ids, before).ok, move('deposit', ids, before).ok]).toEqual([true, false]);
   expect(storeView(group, player)).toMatchObject({ used: 4, capacity: 4 });
   expect([player.self.inventory.length, act('leave').ok]).toEqual([0, false]);
   expect([move('withdraw', ids).ok, act('leave').ok]).toEqual([true, true]);
