@@ -16,11 +16,19 @@ interface Row {
   reaches?: (at: Point) => boolean;
 }
 
+/** How long somebody whose page is gone keeps their place: most are back by then, as after a restart. */
+const RETURN_MS = 60_000;
+
+const keepsPlace = ({ players, time }: Game, { id, awaySince = -Infinity }: Player): boolean =>
+  players.has(id) || time - awaySince < RETURN_MS;
+
 /** Whether no other player of this channel stands there, or is on the way there. */
 export function isFree(game: Game, player: Player, at: Position, apart = APART): boolean {
   const here = { mapId: at.mapId, channel: player.self.channel };
   const isNear = (other: Point): boolean => distance(other, at) < apart * 0.8;
-  const others = [...game.players.values()].filter((other) => other !== player && sameMap(other.self, here));
+  const others = Object.values(game.everybody).filter(
+    (other) => other !== player && sameMap(other.self, here) && keepsPlace(game, other),
+  );
   return !others.some(({ self }) => isNear(self.path.at(-1) ?? self));
 }
 
