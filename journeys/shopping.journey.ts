@@ -125,10 +125,15 @@ test('whoever presses steadily has a piece for each press, however late the answ
     }
   };
   await visit(page, player, origin, 'warehouse');
-  const carried = self.inventory.length;
+  const [carried, bandages] = [self.inventory.length, count(player, 'bandage')];
+  await page.locator(`[data-slot="${self.inventory.findLast(({ type }) => type === 'bandage')!.id}"]`).click();
   await pressSteadily('[data-list="bag"] [data-move="one"]');
-  await expect.poll(() => self.inventory.length).toBe(carried - 5);
-  expect(orders).toBeLessThan(5);
+  await expect.poll(() => count(player, 'bandage')).toBe(0);
+  expect(orders).toBeLessThan(bandages);
+  // Whoever presses once more doesn't lay down what comes next in the list.
+  expect(bandages).toBeLessThan(5);
+  await page.locator('[data-list="bag"] .at-work').waitFor({ state: 'detached' });
+  expect(self.inventory.length).toBe(carried - bandages);
 
   const garage = garageOf(player);
   garage.owned = true;

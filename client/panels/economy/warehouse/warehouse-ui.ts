@@ -48,8 +48,8 @@ type Side = 'bag' | 'stored';
 interface Memory {
   /** The list that is shown if there is room for only one. */
   side: Side;
-  /** Search, sorting and selection of both lists. A selected row is identified by one of its items. */
-  lists: Record<Side, { search: string; sort: string; chosen?: readonly string[] }>;
+  /** Search, sorting and selection of both lists. */
+  lists: Record<Side, { search: string; sort: string; chosen?: InventoryStack }>;
   amounts: QuantityDrafts;
   /** The player moves single items one after another, so their button stays where it is. */
   steady?: boolean;
@@ -77,9 +77,8 @@ interface Request {
 
 /** The unanswered request; there is only one at a time. */
 let pending: Request | undefined;
-const NONE: Readonly<Record<Side, number>> = { bag: 0, stored: 0 };
-/** How many items were asked for one by one during that request; they follow it. */
-let singles = NONE;
+/** The rows out of which one item each was asked for during that request; they follow it. */
+let singles: readonly { side: Side; row: InventoryStack }[] = [];
 
 interface Town {
   title: string;
@@ -123,7 +122,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   const part = <T extends HTMLElement>(selector: string): T => el.querySelector<T>(selector)!;
 
   const putBack = memory.steady && keepInPlace(el, `[data-list="${memory.side}"] [data-move="one"]`, '.chosen');
-  redraw(el, frame(town, bank));
+  const opened = redraw(el, frame(town, bank));
   const carried = unitsOf('bag', self, view);
   revise(part('.storage-state'), stateOf(self, view));
   revise(part('.storage-bag'), bagState(self, carried.length > 0));
@@ -169,7 +168,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
       // An answer with a state is final, even if nothing was moved.
       if (!reply?.ok || reply.state) pending = undefined;
     }
-    if (!reply?.ok || pending) singles = NONE;
+    if (!reply?.ok || pending) singles = [];
     moveSingles();
     if (el.querySelector('.storage-status')) el.dispatchEvent(new Event('warehouse-settled'));
   }
@@ -178,36 +177,23 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     if (!closure() && !pending) void send(action, fields);
   }
 
-  /** Moves what was asked for one by one: out of the selected row, then out of the others. */
+  /** Moves what was asked for one by one. Of a row that is used up nothing is taken, and nothing in its place. */
   function moveSingles(): void {
-    const side = SIDES.find((each) => singles[each]);
+    const side = singles[0]?.side;
     if (!side) return;
-    const count = Math.min(singles[side], WAREHOUSE.maxBatch);
-    singles = { ...singles, [side]: 0 };
+    const asked = singles.filter((single) => single.side === side).slice(0, WAREHOUSE.maxBatch);
+    singles = singles.filter((single) => !asked.includes(single));
     const { self, warehouse } = game.state!;
     if (!warehouse?.available) return;
-    const units = unitsOf(side, self, warehouse);
-    const { shown, selected } = selection(side, rowsOf(units));
-    const rows = [...(selected ? [selected] : []), ...shown.filter((row) => row !== selected)];
-    let itemIds = rows.flatMap(({ memberIds }) => memberIds).slice(0, count);
-    const fit = (): boolean =>
-      fits(
-        side,
-        units.filter(({ id }) => itemIds.includes(id)),
-        self,
-        warehouse,
-      );
-    while (itemIds.length > 1 && !fit()) itemIds = itemIds.slice(0, -1);
-    if (itemIds.length) void send(MOVES[side], { itemIds });
-  }
-
-  function selection(
-    side: Side,
-    rows: readonly InventoryStack[],
-  ): { shown: readonly InventoryStack[]; selected?: InventoryStack } {
-    const { search, sort, chosen } = memory.lists[side];
-    const shown = visibleStorageRows(rows, search, sort).map(({ entry }) => entry);
-    return { shown, selected: shown.find((row) => row.memberIds.some((id) => chosen?.includes(id))) ?? shown[0] };
+    const left = new Map(unitsOf(side, self, warehouse).map((unit) => [unit.id, unit]));
+    let units: ItemUnit[] = [];
+    for (const { row } of asked) {
+      const next = left.get(row.memberIds.find((id) => left.has(id))!);
+      if (next && left.delete(next.id)) units.push(next);
+    }
+    while (units.length > 1 && !fits(side, units, self, warehouse)) units = units.slice(0, -1);
+    if (units.length) void send(MOVES[side], { itemIds: units.map(({ id }) => id) });
+    else moveSingles();
   }
 
   const rows: Record<Side, readonly InventoryStack[]> = { bag: rowsOf(carried), stored: rowsOf(view.items) };
@@ -215,8 +201,9 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   function drawList(side: Side): void {
     const list = memory.lists[side];
     const region = part(`[data-list="${side}"]`);
-    const { shown, selected } = selection(side, rows[side]);
-    list.chosen = selected?.memberIds;
+    const shown = visibleStorageRows(rows[side], list.search, list.sort).map(({ entry }) => entry);
+    const selected = chosenOf(list.chosen, rows[side], shown);
+    if (selected?.quantity !== 0) list.chosen = selected;
     redraw(
       region,
       selected
@@ -227,6 +214,13 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     lock();
   }
 
+  /** Draws a list for somebody who looks for something, and no longer for what is used up. */
+  function showAnew(side: Side): void {
+    const list = memory.lists[side];
+    if (!rows[side].some((row) => isSameRow(row, list.chosen))) list.chosen = undefined;
+    drawList(side);
+  }
+
   for (const side of SIDES) {
     const list = memory.lists[side];
     const search = part<HTMLInputElement>(`[data-storage-search="${side}"]`);
@@ -235,13 +229,14 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
     sort.value = list.sort;
     search.oninput = () => {
       list.search = search.value;
-      drawList(side);
+      showAnew(side);
     };
     sort.onchange = () => {
       list.sort = sort.value;
-      drawList(side);
+      showAnew(side);
     };
-    drawList(side);
+    if (opened) showAnew(side);
+    else drawList(side);
   }
   el.onpointerdown = ({ target }) => {
     memory.steady = (target as Element).matches('[data-move="one"]');
@@ -258,16 +253,18 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
 
   press(el, '[data-side]', ({ dataset }) => {
     memory.side = dataset.side as Side;
+    showAnew(memory.side);
     showSide();
   });
   press(el, '[data-slot]', ({ dataset }) => {
-    memory.lists[memory.side].chosen = [dataset.slot!];
+    memory.lists[memory.side].chosen = rows[memory.side].find((row) => lastOf(row) === dataset.slot);
     drawList(memory.side);
     part(`[data-list="${memory.side}"] .chosen`).scrollIntoView({ block: 'nearest' });
   });
   press(el, '[data-move="all"]', () => request('depositAll'));
   press(el, '[data-move="one"]', () => {
-    singles = { ...singles, [memory.side]: singles[memory.side] + 1 };
+    const { side } = memory;
+    singles = [...singles, { side, row: memory.lists[side].chosen! }];
     if (!pending) moveSingles();
   });
   press(el, '[data-move="some"]', ({ dataset }) => {
@@ -311,6 +308,22 @@ function wayToKeeper({ self }: StateSnapshot, { hall }: Town): string | undefine
 
 /** The row's id: its last item, which is moved last, so that the same button can be pressed repeatedly. */
 const lastOf = ({ memberIds }: InventoryStack): string => memberIds.at(-1)!;
+
+const isSameRow = ({ memberIds }: InventoryStack, other: InventoryStack | undefined): boolean =>
+  !!other && memberIds.some((id) => other.memberIds.includes(id));
+
+/**
+ * The row whose details are shown. One that is used up stays there without a piece, or the next press of its button
+ * would move something else.
+ */
+function chosenOf(
+  chosen: InventoryStack | undefined,
+  rows: readonly InventoryStack[],
+  shown: readonly InventoryStack[],
+): InventoryStack | undefined {
+  const usedUp = chosen && rows.length && !rows.some((row) => isSameRow(row, chosen));
+  return usedUp ? { ...chosen, quantity: 0 } : (shown.find((row) => isSameRow(row, chosen)) ?? shown[0]);
+}
 
 const SIDES = ['bag', 'stored'] as const;
 const MOVES = { bag: 'deposit', stored: 'withdraw' } as const;
@@ -425,7 +438,7 @@ function itemRow(
   const texts = TEXTS[side];
   const { quantity, memberIds: _, ...unit } = row;
   const { id, color } = unit;
-  const allowed = flag('data-allowed', fits(side, [unit], self, view));
+  const allowed = flag('data-allowed', quantity && fits(side, [unit], self, view));
   const draft = `${side === 'bag' ? 'deposit' : 'withdraw'}:${id}`;
   return markup`
     ${itemIcon(row, 'bag-item-image')}
