@@ -8,6 +8,8 @@ import {
   SCOOTER_PARTS,
   SCOOTER_LEVEL,
 } from '../../../shared/companions/vehicles.ts';
+import type { VehicleState } from '../../../shared/types/actors.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-state.ts';
@@ -17,10 +19,22 @@ import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-sta
 const PARTS = Object.entries(SCOOTER_PARTS);
 const TOTAL = PARTS.reduce((sum, [, need]) => sum + need, 0);
 
+const onTable = ({ assembly }: VehicleState, type: string): number => assembly?.[type] ?? 0;
+
+const inStock = ({ vehicle = {}, inventory }: SelfState, type: string): number =>
+  vehicle.assemblyAvailable?.[type] ?? inventory.filter((unit) => unit.type === type).length;
+
+export type PartRule = (self: SelfState, type: string) => boolean;
+
+/** Whether one more part can be put on the table, or taken from it. */
+export const PART_MOVES: Readonly<Record<'insertPart' | 'removePart', PartRule>> = {
+  insertPart: (self, type) => onTable(self.vehicle ?? {}, type) < SCOOTER_PARTS[type]! && inStock(self, type) > 0,
+  removePart: ({ vehicle = {} }, type) => onTable(vehicle, type) > 0,
+};
+
 export function assemblyPanel(owner: Owner): Markup {
   const { self, vehicle, gold: purse } = owner;
-  const onTable = (type: string): number => vehicle.assembly?.[type] ?? 0;
-  const inserted = PARTS.reduce((sum, [type, need]) => sum + Math.min(need, onTable(type)), 0);
+  const inserted = PARTS.reduce((sum, [type, need]) => sum + Math.min(need, onTable(vehicle, type)), 0);
   const complete = inserted === TOTAL;
   const ready = complete && (self.level ?? 1) >= SCOOTER_LEVEL && purse >= SCOOTER.gold! && !self.paymentHold;
   return markup`
@@ -29,7 +43,7 @@ export function assemblyPanel(owner: Owner): Markup {
         <b>${inserted} / ${TOTAL} ชิ้น</b></header>
       <p>กดช่องวัสดุเพื่อใส่ครั้งละ 1 ชิ้น · ใช้ของในกระเป๋าก่อน แล้วจึงใช้ของในคลัง</p>
       ${meter('วัสดุประกอบรถ', inserted, TOTAL, 'progressbar')}
-      <ul class="assembly-parts">${PARTS.map(([type, need]) => part(owner, type, need, onTable(type)))}</ul>
+      <ul class="assembly-parts">${PARTS.map(([type, need]) => part(self, type, need, onTable(vehicle, type)))}</ul>
       <p class="muted">วัสดุที่ใส่เก็บไว้ที่โต๊ะนี้ แม้ออกจากเกม รับคืนเข้ากระเป๋าได้ก่อนคราฟ เมื่อคราฟสำเร็จวัสดุจะถูกใช้ทั้งหมด</p>
       <footer class="assembly-foot"><span>Lv.${SCOOTER_LEVEL} · ค่าคราฟ <b>${amount(SCOOTER.gold!)} ทอง</b></span>
         ${deed(complete ? 'คราฟเป็นรถจริง' : 'ใส่วัสดุให้ครบเพื่อคราฟ', 'assemble', !ready)}</footer>
@@ -37,11 +51,11 @@ export function assemblyPanel(owner: Owner): Markup {
     </section>`;
 }
 
-function part({ self, vehicle }: Owner, type: string, need: number, count: number): Markup {
+function part(self: SelfState, type: string, need: number, count: number): Markup {
   const name = materialName(type);
-  const stock = vehicle.assemblyAvailable?.[type] ?? self.inventory.filter((unit) => unit.type === type).length;
+  const stock = inStock(self, type);
   const hint = count === need ? 'ครบแล้ว' : stock > 0 ? 'ใส่ 1 ชิ้น +' : 'ยังไม่มีวัสดุ';
-  const shut = count >= need || stock <= 0 || !!self.paymentHold;
+  const shut = !PART_MOVES.insertPart(self, type) || !!self.paymentHold;
   return markup`
     <li class="${count === need && 'complete'}">
       <button type="button" class="assembly-part" data-deed="insertPart" data-fields="${JSON.stringify({ item: type })}"${flag('disabled', shut)}>

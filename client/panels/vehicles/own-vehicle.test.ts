@@ -10,12 +10,12 @@ const units: Record<string, ItemUnit> = {
   moreScrap: { id: 'moreScrap', type: 'scrap' },
 };
 
-test.each<[string, string[], string | undefined]>([
+test.each<[string, string[], string]>([
   ['what was picked is what goes under the seat', ['food', 'scrap', 'moreScrap'], 'moreScrap'],
   ['after it comes the next of its kind', ['food', 'scrap'], 'scrap'],
-  ['and then whatever is first', ['food'], undefined],
+  ['and then nothing, until something else is picked', ['food'], ''],
 ])('%s', (_, carried, chosen) => {
   const self = { mapId: 'shelter', inventory: carried.map((id) => units[id]!), vehicle: { owned: true } };
   const { text } = cargoPanel(ownerOf(self as unknown as SelfState), units.moreScrap);
-  expect(/value="(\w+)" selected/.exec(text)?.[1]).toBe(chosen);
+  expect(/value="(\w*)" selected/.exec(text)?.[1]).toBe(chosen);
 });

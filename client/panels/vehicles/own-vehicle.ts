@@ -13,6 +13,7 @@ import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { CHOOSE_AGAIN } from '../common/items/kept-choice.ts';
 import { batteryArt, batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
 /** A vehicle's batteries, and the compartments under the scooter's seat. */
@@ -91,7 +92,7 @@ export function cargoPanel(owner: Owner, picked: ItemUnit | undefined): Markup {
   const { slots, unitsPerSlot } = SCOOTER_CARGO;
   const shut = (!!vehicle.active && vehicle.activeId === PREMIUM_CAR.id) || isExiting(owner);
   const carried = stowable(self);
-  const chosen = nextCargo(self, picked);
+  const chosen = picked ? nextCargo(self, picked) : carried[0];
   return markup`
     <section class="card cargo">
       <h4>ที่เก็บของ Scooter</h4>
@@ -102,10 +103,10 @@ export function cargoPanel(owner: Owner, picked: ItemUnit | undefined): Markup {
             <strong>${first ? materialName(first.type) : 'ว่าง'}</strong>
             ${first && deed('นำออก 1 ชิ้น', 'takeCargo', shut, { slot }, 'button-quiet')}</li>`,
       )}</ul>
-      <div class="cargo-store"><select aria-label="เลือกของเก็บใน Scooter" data-cargo-item>${carried.map(
+      <div class="cargo-store"><select aria-label="เลือกของเก็บใน Scooter" data-cargo-item>${!chosen && CHOOSE_AGAIN}${carried.map(
         (unit) =>
           markup`<option value="${unit.id}"${flag('selected', unit === chosen)}>${materialName(unit.type)}</option>`,
       )}</select>
-        <button type="button" class="button" data-store-cargo${flag('disabled', !vehicle.owned || shut || !carried.length)}>เก็บใน Scooter</button></div>
+        <button type="button" class="button" data-store-cargo${flag('disabled', !vehicle.owned || shut || !chosen)}>เก็บใน Scooter</button></div>
     </section>`;
 }

@@ -1,8 +1,9 @@
 import { amount } from '../../language/numbers.ts';
 import { GARAGE_CHARGE_SLOTS, MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
-import type { CommandResult } from '../../../shared/types/commands.ts';
+import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { connected } from '../../core/commands.ts';
@@ -17,7 +18,7 @@ import { revise } from '../../kit/redraw.ts';
 import { buyAloud } from '../common/counter.ts';
 import { greet } from '../common/talk/greeting.ts';
 import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
-import { assemblyPanel, garageShop } from './garage-shop.ts';
+import { assemblyPanel, garageShop, PART_MOVES, type PartRule } from './garage-shop.ts';
 import { batteryDetails, batteryPanel, cargoPanel, installedIn, nextCargo, selectedBattery } from './own-vehicle.ts';
 import {
   choice,
@@ -272,7 +273,11 @@ function bind(root: HTMLElement, game: Game, view: View): void {
   const cargo = root.querySelector<HTMLSelectElement>('[data-cargo-item]');
   const { inventory } = game.state!.self;
   const pick = (): void => void (view.cargo = inventory.find(({ id }) => id === cargo!.value));
-  if (cargo) cargo.onchange = pick;
+  if (cargo)
+    cargo.onchange = () => {
+      pick();
+      again();
+    };
   press(root, '[data-store-cargo]', () => {
     pick();
     load(game, view.cargo);
@@ -298,11 +303,23 @@ const bindDeeds = (region: HTMLElement, game: Game): void =>
     const { deed: action, fields } = button.dataset;
     const sent = { action, ...JSON.parse(fields!) };
     if (action === 'takeCargo') return unload(game, sent.slot);
+    const isOpen = own(PART_MOVES, action);
+    if (isOpen) return movePart(game, sent, isOpen);
     void busy(button, () => {
       const reply = game.send('vehicle', sent);
       return action === 'buyBattery' ? buyAloud(game, reply, ITEMS[sent.item]!.name) : reply;
     });
   });
+
+const partMoves = inTurn<CommandResult>();
+
+/** Puts a part on the assembly table or takes it back, even if the previous one is still on its way. */
+function movePart(game: Game, move: Fields<'vehicle'>, isOpen: PartRule): void {
+  void partMoves(async () => {
+    await connected(game);
+    return isOpen(game.state!.self, move.item!) ? game.send('vehicle', move) : undefined;
+  });
+}
 
 const cargoMoves = inTurn<CommandResult>();
 
