@@ -126,7 +126,7 @@ describe('quick use', () => {
     expect(stored.size).toBe(2);
   });
 
-  it('takes the first that is really there', () => {
+  it('takes the first that is really there, and once the chosen ones are used up the next of their kind', () => {
     const inventory = [
       { id: 'a', type: 'food' },
       { id: 'b', type: 'bandage', quantity: 0 },
@@ -136,6 +136,12 @@ describe('quick use', () => {
       'c',
     );
     expect(availableQuick(player({ inventory }), 'medicine')).toBeUndefined();
+
+    const others = ['serum1', 'enduranceLarge', 'medkit'].map((type) => ({ id: type, type }));
+    const quickMedicineTypes = { medicine: 'bandage', serum: 'serum2', energy: 'energyLarge' };
+    const later = player({ inventory: others, quickMedicineTypes });
+    const next = (['medicine', 'serum', 'energy'] as const).map((slot) => availableQuick(later, slot)?.id);
+    expect(next).toEqual(['medkit', 'serum1', undefined]);
   });
 });
 

@@ -1,3 +1,4 @@
+import type { ItemUnit } from '../types/item.ts';
 import { ENERGY_DRINKS } from './energy-drinks.ts';
 
 export type QuickSlot = 'energy' | 'serum' | 'medicine';
@@ -7,4 +8,14 @@ export function quickConsumableSlot(type: string): QuickSlot | undefined {
   if (Object.hasOwn(ENERGY_DRINKS, type)) return 'energy';
   if (type === 'serum1' || type === 'serum2') return 'serum';
   return type === 'bandage' || type === 'medkit' ? 'medicine' : undefined;
+}
+
+/** Drinks that wake one up are no substitute for those that let one walk further. */
+const kindOf = (type: string): string | undefined =>
+  ENERGY_DRINKS[type]?.reduction ? 'endurance' : quickConsumableSlot(type);
+
+/** What quick use takes out of the bag: the chosen type or, when that is used up, the next one of its kind. */
+export function quickUnit(inventory: readonly ItemUnit[], chosen: string): ItemUnit | undefined {
+  const there = inventory.filter(({ type, quantity = 1 }) => quantity > 0 && kindOf(type) === kindOf(chosen));
+  return there.find(({ type }) => type === chosen) ?? there[0];
 }

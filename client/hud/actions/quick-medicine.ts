@@ -1,4 +1,4 @@
-import { quickConsumableSlot, type QuickSlot } from '../../../shared/body/quick-consumables.ts';
+import { quickConsumableSlot, type QuickSlot, quickUnit } from '../../../shared/body/quick-consumables.ts';
 import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -44,17 +44,20 @@ export function setQuickMedicineType(playerId: string, type: string): void {
   if (slot) writePreference(preference(slot, playerId), type);
 }
 
-const quantityOf = ({ quantity = 1 }: ItemUnit): number => quantity;
-
 /** The first thing in the bag that a press would use. */
 export function availableQuick(player: Player, slot: QuickSlot): ItemUnit | undefined {
   const type = quickMedicineType(player, slot);
-  return type === undefined ? undefined : player.inventory.find((unit) => unit.type === type && quantityOf(unit) > 0);
+  return type === undefined ? undefined : quickUnit(player.inventory, type);
 }
 
-/** Item types in the bag that could be chosen for a button that has nothing to use. */
-const settable = ({ inventory }: Player, slot: QuickSlot): ItemUnit | undefined =>
-  inventory.find((unit) => fits(unit.type, slot) && quantityOf(unit) > 0);
+/**
+ * What could be chosen in the bag, as long as nothing ever was. Later the button never leads there: whoever presses it in
+ * a fight doesn't want the bag before their eyes.
+ */
+const settable = (player: Player, slot: QuickSlot): ItemUnit | undefined =>
+  quickMedicineType(player, slot)
+    ? undefined
+    : player.inventory.find(({ type, quantity = 1 }) => fits(type, slot) && quantity > 0);
 
 interface ButtonTexts {
   name: string;
@@ -88,8 +91,8 @@ const BUTTONS: Record<QuickSlot, ButtonTexts> = {
 
 function updateQuickButton(button: HTMLButtonElement, player: Player, slot: QuickSlot, ready: boolean): void {
   const texts = BUTTONS[slot];
-  const type = quickMedicineType(player, slot);
   const item = availableQuick(player, slot);
+  const type = item?.type ?? quickMedicineType(player, slot);
   const name = own(ITEMS, type)?.name ?? texts.name;
   const path = type && itemIconPath(type);
   redraw(

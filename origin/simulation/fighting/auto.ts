@@ -1,4 +1,4 @@
-import { quickConsumableSlot, type QuickSlot } from '../../../shared/body/quick-consumables.ts';
+import { quickConsumableSlot, type QuickSlot, quickUnit } from '../../../shared/body/quick-consumables.ts';
 import { awake, type Enemy, type Game, type Place, type Player, type Self } from '../game.ts';
 import { consume } from '../goods/consumables.ts';
 import { enemyHere, engage, nearestEnemy } from './fight.ts';
@@ -67,7 +67,7 @@ function takeCare(game: Game, player: Player): void {
   ];
   for (const [slot, needed] of needs) {
     const type = needed && self.quickMedicineTypes?.[slot];
-    const unit = type && self.inventory.find((held) => held.type === type && quickConsumableSlot(type) === slot);
+    const unit = type && quickConsumableSlot(type) === slot && quickUnit(self.inventory, type);
     if (unit && !consume(game, player, unit)) return;
   }
 }
