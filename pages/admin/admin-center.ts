@@ -1,4 +1,5 @@
 import { adminApi } from '../../client/admin/admin-ui.ts';
+import { keepTypedNumbers } from '../../client/kit/browser-habits.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { redraw } from '../../client/kit/redraw.ts';
 import { ready } from '../../client/language/i18n.ts';
@@ -61,6 +62,7 @@ async function refreshOnline(): Promise<void> {
 
 await ready;
 mountLanguageUI();
+keepTypedNumbers();
 const ownTools = mountOwnTools(loadDashboard);
 const bans = mountBans(loadDashboard);
 const news = mountNewsDesk();

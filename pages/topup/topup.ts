@@ -1,3 +1,4 @@
+import { keepTypedNumbers } from '../../client/kit/browser-habits.ts';
 import { mountCatalogue } from './catalogue.ts';
 import { mountMembership } from './membership.ts';
 import { mountOrders } from './orders.ts';
@@ -102,6 +103,7 @@ part('reload-history').addEventListener('click', () => {
 for (const button of document.querySelectorAll<HTMLElement>('[data-close]'))
   button.addEventListener('click', () => part<HTMLDialogElement>(button.dataset.close!).close());
 
+keepTypedNumbers();
 document.body.classList.toggle('topup-embedded', query.has('embed'));
 start()
   .catch(complain)

@@ -1,3 +1,4 @@
+import { keepTypedNumbers } from '../../client/kit/browser-habits.ts';
 import { markup } from '../../client/kit/markup.ts';
 import { ready } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
@@ -94,4 +95,5 @@ window.addEventListener('hashchange', () => {
 if (!EXPANSION_RUNTIME_ENABLED) document.querySelector('[data-section="expansion"]')!.remove();
 await ready;
 mountLanguageUI();
+keepTypedNumbers();
 render().catch(tellFailure);

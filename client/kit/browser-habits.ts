@@ -1,0 +1,27 @@
+/** Things that browsers do with a mouse on their own account, and that get in the way of whoever presses or scrolls. */
+
+const FIELD = 'input, textarea, [contenteditable]:not([contenteditable="false"])';
+
+/** Keeps pictures, links and selected words in their places: a hand that moves while it presses would carry them off. */
+export function keepThingsInPlace(): void {
+  document.addEventListener('dragstart', (event) => {
+    const from = event.target as Node;
+    const element = from instanceof Element ? from : from.parentElement;
+    if (!element?.closest(FIELD)) event.preventDefault();
+  });
+}
+
+/** Lets the wheel scroll over a number that has just been typed. Browsers would count it up and down. */
+export function keepTypedNumbers(): void {
+  document.addEventListener(
+    'wheel',
+    ({ target }) => {
+      const field = target as HTMLInputElement;
+      if (field.type !== 'number' || field !== document.activeElement || field.readOnly) return;
+      // What can't be written to doesn't count either, and keeps the focus.
+      field.readOnly = true;
+      setTimeout(() => (field.readOnly = false));
+    },
+    { capture: true, passive: true },
+  );
+}
