@@ -44,6 +44,8 @@ export interface Input {
 
 const sign = (value: number): number => Math.sign(value);
 const composing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229;
+/** Both Enter keys, the number pad's too. */
+const isEnter = ({ code }: KeyboardEvent): boolean => code === 'Enter' || code === 'NumpadEnter';
 const typing = (): boolean => !!document.activeElement?.closest(EDITABLE);
 
 export function createInput(game: Game, panels: PanelTable): Input {
@@ -96,8 +98,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   /** After Tab, Enter and Space press the focused button until another game key is used. */
   let tabbing = false;
-  const pressesButton = ({ code }: KeyboardEvent): boolean =>
-    (code === 'Enter' || code === 'Space') &&
+  const pressesButton = (event: KeyboardEvent): boolean =>
+    (isEnter(event) || event.code === 'Space') &&
     !!document.activeElement?.matches(tabbing ? PRESSED_BY_KEY : OPENED_BY_KEY);
   window.addEventListener('pointerdown', () => (tabbing = false), true);
   window.addEventListener(
@@ -166,6 +168,10 @@ export function createInput(game: Game, panels: PanelTable): Input {
   });
   window.addEventListener('game-shortcuts-change', releaseAll);
   window.addEventListener('blur', releaseAll);
+  // While the browser's menu is open, nobody hears that a key is let go.
+  window.addEventListener('contextmenu', (event) => {
+    if (!event.defaultPrevented) releaseAll();
+  });
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) return;
     steering.keys.clear();
@@ -176,7 +182,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   window.addEventListener(
     'keydown',
     (event) => {
-      if (event.code !== 'Enter' || event.defaultPrevented || composing(event) || !services.chat) return;
+      if (!isEnter(event) || event.defaultPrevented || composing(event) || !services.chat) return;
       if (entering() || present(game, 'survivorSheet')?.isOpen() || document.querySelector('dialog[open]')) return;
       const focused = document.activeElement as HTMLElement | null;
       if (focused?.closest(OWN_ENTER) || typing() || pressesButton(event)) return;
