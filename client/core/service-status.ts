@@ -15,7 +15,7 @@ export function updateServiceStatus(root: HTMLElement, { self, time }: StateSnap
     if (line) write(line, text);
   };
   const secondsUntil = (at = 0): number => Math.max(0, Math.ceil((at - time) / 1000));
-  const { resting } = self;
+  const { resting, restaurantMeal } = self;
   say(
     '#rest-status',
     !resting
@@ -28,7 +28,7 @@ export function updateServiceStatus(root: HTMLElement, { self, time }: StateSnap
 
   const nextMeal = secondsUntil(self.mealReadyAt);
   for (const button of root.querySelectorAll<HTMLButtonElement>('[data-service-action="meal"]')) {
-    button.disabled = nextMeal > 0;
+    button.disabled = nextMeal > 0 || !!restaurantMeal;
     if (nextMeal) {
       if (!labels.has(button)) labels.set(button, [...button.childNodes]);
       write(button, `กำลังเตรียมจานถัดไป · ${nextMeal}s`);
@@ -40,7 +40,7 @@ export function updateServiceStatus(root: HTMLElement, { self, time }: StateSnap
   const free = root.querySelector<HTMLButtonElement>('[data-service-action="freeMeal"]');
   if (!free) return;
   const wait = secondsUntil(self.freeMealReadyAt);
-  free.disabled = wait > 0;
+  free.disabled = wait > 0 || !!restaurantMeal;
   write(free, wait ? `รับได้อีกใน ${minutesAndSeconds(wait)}` : `เดินไปกินจานฟรี · ${MEAL_MS / 1000} วินาที`);
   say('#free-meal-status', wait ? `รับครั้งถัดไปเมื่อครบ ${FREE_MEAL.cooldown / 3_600_000} ชั่วโมง` : 'รับจานฟรีได้แล้ว');
 }

@@ -197,11 +197,11 @@ function sellFood(offers: HTMLElement, desk: Desk, { id }: HubNpc, profile: Coun
   );
 }
 
-/** A dish. `service-status` shows the waiting time on buttons that are enabled otherwise. */
+/** A dish. `service-status` disables its button during a meal and while the next one is being made. */
 function dish(menu: string, { name, price, hunger, heal, stat, amount }: Meal, customer: Customer): Markup {
   const title = name.replace('ป้ามาลี', 'แม่อ้อย');
   const forBody = stat === 'hp';
-  const barred = customer.paymentHold || spendableGold(customer) < price || customer.restaurantMeal;
+  const barred = customer.paymentHold || spendableGold(customer) < price;
   return markup`
     <article class="card meal">
       <img src="/assets/bangphlat-services-v1/${menu}.png" width="96" height="96" alt="${title}" />
