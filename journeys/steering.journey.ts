@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { garageOf } from '../origin/simulation/garage/record.ts';
 import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
+import { fingersOn } from './fingers.ts';
 
 const visitor = useBrowser();
 
@@ -62,6 +63,62 @@ test('keys, presses and the wheel mean what they say', async () => {
     for (let i = 0; i < 20; i += 1) await page.mouse.wheel(0, turn);
     await expect.poll(zoom).toBe(limit);
   }
+});
+
+test('one thumb steers while the other strikes, whichever comes and goes first', async () => {
+  const origin = await openCity();
+  const phone = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } };
+  const { page, player } = await play(await visitor(phone), origin, 'เมย์');
+  emptyStreets(origin);
+  let strikes = 0;
+  page.on('request', (request) => {
+    if (request.postDataJSON()?.type === 'attack') strikes++;
+  });
+  const fingers = await fingersOn(page);
+  const put = async (selector: string): Promise<void> => {
+    const { x, y, width, height } = (await page.locator(selector).boundingBox())!;
+    await fingers.put('right', { x: x + width / 2, y: y + height / 2 });
+  };
+  const tap = async (selector: string): Promise<void> => {
+    await put(selector);
+    await fingers.lift('right');
+  };
+  const steer = async (): Promise<void> => {
+    await fingers.put('left', { x: 70, y: 700 });
+    await fingers.put('left', { x: 110, y: 700 });
+    await expect.poll(() => player.self.walking).toBe(true);
+  };
+
+  await steer();
+  for (let i = 1; i <= 3; i++) {
+    await tap('#attack-button');
+    await expect.poll(() => strikes).toBe(i);
+  }
+  // What has no button isn't pressed, nor does it zoom.
+  await tap('#player-card .vital-hp');
+  await put('#attack-button');
+  expect(player.self.walking).toBe(true);
+  await fingers.lift('left');
+  await expect.poll(() => player.self.walking).toBe(false);
+  await steer();
+  await fingers.lift('right');
+  await expect.poll(() => strikes).toBe(4);
+
+  await tap('#bag-shortcut');
+  await expect.poll(() => player.self.walking).toBe(false);
+  await tap('.drawer-close');
+  await page.locator('#drawer').waitFor({ state: 'hidden' });
+  await fingers.lift('left');
+  await steer();
+
+  // Two fingers on the ground zoom, and end the walk.
+  await fingers.put('right', { x: 200, y: 400 });
+  await fingers.put('right', { x: 300, y: 300 });
+  await expect.poll(() => player.self.walking).toBe(false);
+  await fingers.lift('left');
+  await fingers.lift('right');
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('vesperun:ui:world-zoom'))).toBeTruthy();
+  expect(strikes).toBe(4);
 });
 
 test('the rest that B offers is taken with Enter, and whoever looks at their ride keeps their place while it runs down', async () => {

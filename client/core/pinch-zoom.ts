@@ -10,6 +10,8 @@ const CONTROLS = `.drawer, input, textarea, select, [contenteditable]:not([conte
   [role="button"], .action-dock, .touch-tools`;
 
 const LEAST_DISTANCE = 2;
+/** How far a finger moves in a mere tap. */
+const TAP_SLIP = 12;
 
 export interface Pinch {
   readonly active: boolean;
@@ -24,6 +26,8 @@ export function bindPinchZoom(
   begin: () => void = () => {},
 ): Pinch {
   const fingers = new Map<number, Point>();
+  /** Where further fingers went down beside the element. Until they move, they may be taps on what lies there. */
+  const beside = new Map<number, Point>();
   let engaged = false;
   let swallowClick = false;
   let previous: PinchMeasure | undefined;
@@ -43,6 +47,7 @@ export function bindPinchZoom(
 
   function reset(): void {
     fingers.clear();
+    beside.clear();
     engaged = false;
     previous = undefined;
   }
@@ -58,6 +63,12 @@ export function bindPinchZoom(
     if (event.pointerType !== 'touch') return;
     // A finger that remains after a pinch starts neither a walk nor a new pinch.
     if (engaged && !fingers.size) return swallow(event);
+    const inside = engaged || element.contains(event.target as Element);
+    if (inside) track(event);
+    else beside.set(event.pointerId, { x: event.clientX, y: event.clientY });
+  }
+
+  function track(event: PointerEvent): void {
     fingers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     if (fingers.size < 2) return;
     engaged = swallowClick = true;
@@ -72,6 +83,11 @@ export function bindPinchZoom(
       finger.x = event.clientX;
       finger.y = event.clientY;
     }
+    const start = beside.get(event.pointerId);
+    if (start && Math.hypot(event.clientX - start.x, event.clientY - start.y) > TAP_SLIP) {
+      beside.delete(event.pointerId);
+      return track(event);
+    }
     if (!engaged) return;
     swallow(event);
     if (!finger || fingers.size < 2) return;
@@ -80,6 +96,12 @@ export function bindPinchZoom(
     const far = previous && previous.distance > LEAST_DISTANCE && next.distance > LEAST_DISTANCE;
     if (far && Number.isFinite(factor) && factor > 0) change(factor, next, previous!);
     previous = next;
+  }
+
+  /** Whoever steers keeps the end of their finger's press to themselves. */
+  function forget({ pointerId }: PointerEvent): void {
+    beside.delete(pointerId);
+    if (!engaged) fingers.delete(pointerId);
   }
 
   function up(event: PointerEvent): void {
@@ -105,8 +127,10 @@ export function bindPinchZoom(
   const before = { capture: true, signal };
   page.addEventListener('pointerdown', down, before);
   page.addEventListener('pointermove', move, before);
-  page.addEventListener('pointerup', up, before);
-  page.addEventListener('pointercancel', up, before);
+  for (const end of ['pointerup', 'pointercancel'] as const) {
+    window.addEventListener(end, forget, before);
+    page.addEventListener(end, up, before);
+  }
   page.addEventListener('touchend', touchEnd, before);
   page.addEventListener('touchcancel', touchEnd, before);
   page.addEventListener('visibilitychange', () => page.hidden && reset(), { signal });
