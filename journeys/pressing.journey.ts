@@ -60,9 +60,10 @@ const LIST = ['axe', 'bat', 'cup', 'dye'].map((_, i, all) =>
     .join(''),
 );
 const TAKEN = LIST.map((rows) => rows.replaceAll('<button', '<button data-key="take"'));
-const FOR_DIAMONDS = button('ward', 'Buy', ' data-once="true"');
+const FOR_DIAMONDS = button('ward', 'Buy', ' data-once="diamonds"');
+const FOR_GOLD = button('ward', 'Buy', ' data-once="gold"');
 
-const [DOUBLE, STEADY] = [100, 300];
+const [DOUBLE, STEADY, SLOW] = [100, 300, 600];
 
 const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], heard: readonly string[]][] = [
   ['a row that has moved up', { drawings: LIST }, [DOUBLE], ['axe Repair']],
@@ -81,8 +82,10 @@ const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], hear
     [DOUBLE],
     ['Mail', 'Mail · new'],
   ],
-  ['what is paid in diamonds', { drawings: [FOR_DIAMONDS] }, [DOUBLE], ['Buy']],
-  ['diamonds, step by step', { drawings: [FOR_DIAMONDS] }, [STEADY, STEADY], ['Buy', 'Buy', 'Buy']],
+  ['what is paid in diamonds', { drawings: [FOR_DIAMONDS] }, [STEADY], ['Buy']],
+  ['diamonds, step by step', { drawings: [FOR_DIAMONDS] }, [SLOW, SLOW], ['Buy', 'Buy', 'Buy']],
+  ['what takes much gold', { drawings: [FOR_GOLD] }, [DOUBLE], ['Buy']],
+  ['much gold, step by step', { drawings: [FOR_GOLD] }, [STEADY, STEADY], ['Buy', 'Buy', 'Buy']],
   [
     'one more from a row that stayed',
     { drawings: [button('buy', 'Buy'), button('buy', 'Buy')] },
@@ -94,22 +97,30 @@ const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], hear
   ['whatever comes next', { drawings: TAKEN }, [DOUBLE, DOUBLE], ['axe Repair', 'bat Repair', 'cup Repair']],
 ];
 
+type Hand = 'mouse' | 'touch';
+type Move = (at: number) => Promise<unknown>;
+
 /** Presses by mouse or touch, with its time: a busy machine delivers the second half of a double press late. */
-async function handOn(page: Page, hand: 'mouse' | 'touch'): Promise<(at: number) => Promise<void>> {
+async function handOn(page: Page, hand: Hand): Promise<Move & Record<'down' | 'up', Move>> {
   const devices = await page.context().newCDPSession(page);
   const place = { x: 100, y: 40 };
-  return async (at) => {
-    const timestamp = at / 1000;
-    if (hand === 'touch')
-      await Promise.all([
-        devices.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp }),
-        devices.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }),
-      ]);
-    else
-      for (const type of ['mousePressed', 'mouseReleased'] as const)
-        await devices.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp });
-  };
+  const touch =
+    (type: 'touchStart' | 'touchEnd', touchPoints: (typeof place)[]): Move =>
+    (at) =>
+      devices.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: at / 1000 });
+  const click =
+    (type: 'mousePressed' | 'mouseReleased'): Move =>
+    (at) =>
+      devices.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp: at / 1000 });
+  const [down, up] =
+    hand === 'touch'
+      ? [touch('touchStart', [place]), touch('touchEnd', [])]
+      : [click('mousePressed'), click('mouseReleased')];
+  return Object.assign((at: number) => Promise.all([down(at), up(at)]), { down, up });
 }
+
+const heardBy = (page: Page): Promise<string[]> =>
+  page.evaluate(() => (window as unknown as { heard: string[] }).heard);
 
 test.each(['mouse', 'touch'] as const)(
   'a press by %s counts unless it is the second half of one that meant something else',
@@ -128,7 +139,7 @@ test.each(['mouse', 'touch'] as const)(
         at = gap === DOUBLE ? at + gap : Date.now();
         await press(at);
       }
-      results[what] = await page.evaluate(() => (window as unknown as { heard: string[] }).heard);
+      results[what] = await heardBy(page);
     }
     expect(results).toEqual(Object.fromEntries(CASES.map(([what, , , heard]) => [what, heard])));
   },
@@ -146,8 +157,42 @@ test('a double tap means one thing, even if a slow phone hears of both taps befo
   const at = Date.now();
   await Promise.all([press(at), press(at + DOUBLE)]);
   await page.waitForTimeout(500);
-  expect(await page.evaluate(() => (window as unknown as { heard: string[] }).heard)).toEqual(['axe Repair']);
+  expect(await heardBy(page)).toEqual(['axe Repair']);
 });
+
+test.each(['mouse', 'touch', 'Space'] as const)(
+  'diamonds are spent once by a double press with %s, whenever the answer comes',
+  async (hand) => {
+    const page = await (await visitor({ hasTouch: hand === 'touch' })).newPage();
+    const { keyboard } = page;
+    const { down, up } =
+      hand === 'Space' ? { down: () => keyboard.down(hand), up: () => keyboard.up(hand) } : await handOn(page, hand);
+    const pause = (): Promise<void> => page.waitForTimeout(STEADY);
+    const answer = (): Promise<void> => page.evaluate(() => pressing.hold(document.querySelector('button')!, false));
+    const moments = {
+      before: [answer, down, up],
+      // Even slowly, as a press that began too early never counts.
+      during: [pause, down, answer, up],
+      after: [down, up, answer],
+    };
+    const bought: Record<string, number> = {};
+    for (const [moment, steps] of Object.entries(moments)) {
+      await open(page, { drawings: [FOR_DIAMONDS], answer: 1e6 });
+      if (hand === 'Space') await page.locator('button').focus();
+      for (const step of [down, up, pause, ...steps]) await step(Date.now());
+      bought[moment] = (await heardBy(page)).length;
+      await page.waitForTimeout(SLOW);
+      await down(Date.now());
+      await up(Date.now());
+      bought[`${moment}, and once more`] = (await heardBy(page)).length;
+    }
+    const once = Object.keys(moments).flatMap((moment) => [
+      [moment, 1],
+      [`${moment}, and once more`, 2],
+    ]);
+    expect(bought).toEqual(Object.fromEntries(once));
+  },
+);
 
 test('keys press as often as they are pressed, whatever stands there', async () => {
   const page = await (await visitor()).newPage();
@@ -156,5 +201,41 @@ test('keys press as often as they are pressed, whatever stands there', async () 
     await page.locator('button').focus();
     await page.keyboard.press('Enter');
   }
-  expect(await page.evaluate(() => (window as unknown as { heard: string[] }).heard)).toHaveLength(3);
+  expect(await heardBy(page)).toHaveLength(3);
+});
+
+test('a key that is held down presses once, and nothing that comes to the focus meanwhile, but goes on writing', async () => {
+  const page = await (await visitor()).newPage();
+  const fields = '<form><input><button>Send</button><textarea></textarea></form>';
+  await open(page, { drawings: [button('', 'Buy') + fields] });
+  await page.evaluate(() => document.addEventListener('submit', (event) => event.preventDefault()));
+  const hold = async (key: string, focused: string, then = focused): Promise<string[]> => {
+    const before = (await heardBy(page)).length;
+    await page.locator(focused).focus();
+    await page.keyboard.down(key);
+    await page.locator(then).focus();
+    for (let i = 0; i < 3; i++) await page.keyboard.down(key);
+    await page.keyboard.up(key);
+    return (await heardBy(page)).slice(before);
+  };
+  const [buy, send] = ['button >> nth=0', 'form button'];
+  expect({
+    Enter: await hold('Enter', buy),
+    Space: await hold('Space', buy),
+    'Enter in a field': await hold('Enter', 'input'),
+    'Enter, then the next button': await hold('Enter', buy, send),
+    'Space, then the next button': await hold('Space', buy, send),
+    'Enter in a text, then a button': await hold('Enter', 'textarea', buy),
+  }).toEqual({
+    Enter: ['Buy'],
+    Space: ['Buy'],
+    'Enter in a field': ['Send'],
+    'Enter, then the next button': ['Buy'],
+    'Space, then the next button': [],
+    'Enter in a text, then a button': [],
+  });
+  await hold('Enter', 'textarea');
+  await hold('Space', 'input');
+  expect(await page.locator('textarea').inputValue()).toBe('\n'.repeat(5));
+  expect(await page.locator('input').inputValue()).toBe(' '.repeat(4));
 });

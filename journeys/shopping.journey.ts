@@ -63,7 +63,13 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   await page.locator('[data-item-lock]').click();
   await expect.poll(() => self.inventory.filter(({ locked }) => locked).length).toBe(25);
   await page.locator('[data-stack]', { hasText: '×5' }).click();
-  await page.locator('[data-drop-type]').click();
+  // The browser's question would take a key that is still held for an answer.
+  await page.keyboard.press('Tab');
+  await page.locator('[data-drop-type]').focus();
+  await page.keyboard.down('Enter');
+  await page.waitForTimeout(300);
+  expect(questions).toEqual([]);
+  await page.keyboard.up('Enter');
   await expect.poll(() => count(player, 'rope')).toBe(25);
   expect(questions).toEqual([expect.stringContaining('รวม 5 ชิ้น')]);
 });

@@ -1,8 +1,11 @@
+import { fingerDown, fingerUp } from './fingers.ts';
+import { followKey, isHeldKey, pressesByKey } from './held-keys.ts';
 import { identityOf, wordsOf } from './same.ts';
 
 /**
  * Protects against clicks on the wrong thing. Panels may be drawn again while somebody clicks, and the second click of
- * a double click may hit a button that has just appeared. Such clicks are ignored.
+ * a double click may hit a button that has just appeared. Such clicks are ignored. Where the browser sends no click for
+ * one of several fingers, it is made here and judged like any other.
  */
 
 /**
@@ -10,6 +13,8 @@ import { identityOf, wordsOf } from './same.ts';
  * are slower, or stay on the same control.
  */
 const DOUBLE_MS = 250;
+/** With diamonds at stake, two presses are one purchase for as long as systems take them for a double click. */
+const PURCHASE_MS = 500;
 /** Pixels between the two presses of a double click; fingers are less exact. */
 const SAME_PLACE = { mouse: 8, touch: 24 };
 /** Time from the release of a press to its click event, which comes late on touch screens. */
@@ -22,9 +27,10 @@ const NAMED = '[data-key], [id], [name], [data-panel]';
 const OUT_OF_USE = ':disabled, [aria-disabled="true"], [aria-busy="true"]';
 /**
  * Controls where the second press of a double click must never count, since they spend diamonds or much gold, or cost
- * more each time.
+ * more each time: `data-once="diamonds"` or `"gold"`.
  */
 const ONCE = '[data-once]';
+const DIAMONDS = '[data-once="diamonds"]';
 
 interface Aim {
   window: Element | null;
@@ -34,27 +40,42 @@ interface Aim {
 }
 
 interface Press {
-  event: PointerEvent;
   aim: Aim;
-  /** Until this time a press at the same place counts as a double click. */
-  unread: number;
   /** It may be the second press of a double click. */
   repeated: boolean;
   /** It was meant for something that was here before. */
   stray: boolean;
+  /** The control was waiting for an answer when it began. */
+  early: boolean;
   landed?: boolean;
+}
+
+interface KeyPress extends Press {
+  event: KeyboardEvent;
+}
+
+interface HandPress extends Press {
+  event: PointerEvent;
+  /** Until this time a press at the same place counts as a double click. */
+  unread: number;
+  /** The click that was made here, as the browser had sent none. */
+  made?: MouseEvent;
   over?: boolean;
 }
 
-let last: Press | undefined;
-/** The last press that wasn't ignored. Ignored ones don't affect later presses. */
-let counted: Press | undefined;
+let last: HandPress | undefined;
+let lastByKey: KeyPress | undefined;
 let byKey = false;
 /** The latest presses, newest first. On slow devices several may begin before the click of the first one comes. */
-let begun: Press[] = [];
+let begun: HandPress[] = [];
 const KEPT = 8;
 /** The press whose click is being answered. */
 let answered: Press | undefined;
+/** The press whose click is being made. */
+let making: HandPress | undefined;
+
+/** Whether a click is the player's own, and no script's. */
+export const isOwn = (click: Event): boolean => click.isTrusted || click === making?.made;
 
 /** Whether the player used the keyboard last. */
 export const isByKey = (): boolean => byKey;
@@ -76,33 +97,53 @@ function isNear(one: PointerEvent, other: MouseEvent): boolean {
   return Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= reach;
 }
 
+/** The press of which another one may be the second half. Ignored presses don't affect later ones. */
+function before(event: PointerEvent, aim: Aim, once: boolean): HandPress | undefined {
+  // After using the keyboard the player knows what is shown now.
+  if (byKey) return undefined;
+  // Nobody pays twice by drumming on a button: there each press has to stand apart from the one before it.
+  return begun.find((press) => isNear(press.event, event) && (!press.stray || (once && isSame(press.aim, aim))));
+}
+
 /** Judges a press once; later calls for the same event get the same result. */
-function judge(event: PointerEvent): Press {
+function judge(event: PointerEvent): HandPress {
   if (last?.event === event) return last;
+  // An open list swallows the release of the press that opened it.
+  for (const press of begun) if (press.event.pointerId === event.pointerId) press.over = true;
   const target = event.target as Element;
   const found = aimAt(target);
   const once = !!target.closest(ONCE);
-  // Nobody pays twice by drumming on a button: there each press has to stand apart from the one before it.
-  const earlier = once && last && isSame(last.aim, found) ? last : counted;
-  // After using the keyboard the player knows what is shown now.
-  const before = earlier && !byKey && isNear(event, earlier.event) ? earlier : undefined;
+  const early = !!target.closest(OUT_OF_USE);
+  const first = before(event, found, once);
   byKey = false;
-  const repeated = !!before && event.timeStamp < before.unread;
+  const paid = first && target.closest(DIAMONDS) ? first.event.timeStamp + PURCHASE_MS : 0;
+  const repeated = !!first && event.timeStamp < Math.max(first.unread, paid);
   // Presses on a button that waits for its answer belong to the first press, whatever is shown afterwards.
-  const waits = !!before && !!target.closest(OUT_OF_USE) && (repeated || isSame(before.aim, found));
-  const aim = waits ? before.aim : found;
-  const stray = repeated && !waits && (!isSame(before.aim, aim) || once);
-  last = { event, aim, unread: event.timeStamp + DOUBLE_MS, repeated, stray };
-  if (!stray) counted = last;
+  const waits = !!first && early && (repeated || isSame(first.aim, found));
+  const aim = waits ? first.aim : found;
+  const stray = repeated && !waits && (!isSame(first.aim, aim) || once);
+  last = { event, aim, unread: event.timeStamp + DOUBLE_MS, repeated, stray, early };
   begun = [last, ...begun].slice(0, KEPT);
   return last;
+}
+
+/** Keys are pressed on purpose, again and again; only diamonds aren't spent twice in half a second. */
+function judgeKey(event: KeyboardEvent): KeyPress {
+  const target = event.target as Element;
+  const aim = aimAt(target);
+  const again = !!lastByKey && event.timeStamp < lastByKey.event.timeStamp + PURCHASE_MS;
+  const stray = again && !!target.closest(DIAMONDS) && isSame(lastByKey!.aim, aim);
+  return { event, aim, repeated: false, stray, early: !!target.closest(OUT_OF_USE) };
 }
 
 /** Whether a press may be the second one of a double click. */
 export const isRepeated = (event: PointerEvent): boolean => judge(event).repeated;
 
-/** Whether the press that is being answered may be the second one of a double click. */
-export const isDouble = (): boolean => !!answered?.repeated;
+/**
+ * Whether the press that is being answered may be the second one of a double click, or began while the button still
+ * waited for an answer.
+ */
+export const isDouble = (): boolean => !!answered && (answered.repeated || answered.early);
 
 /** Whether a press must be ignored, as it was meant for something that was here before. */
 export const isStray = (event: PointerEvent): boolean => judge(event).stray;
@@ -110,19 +151,63 @@ export const isStray = (event: PointerEvent): boolean => judge(event).stray;
 /** Changes of the layout that wait until nobody is pressing. */
 const waiting = new Set<() => void>();
 
-function release({ pointerId }: PointerEvent): void {
-  const press = last;
-  if (pointerId !== press?.event.pointerId) return;
+/** Whether a control is being pressed; a finger that steers on the ground is none. */
+export const isPressing = (): boolean => begun.some(({ aim, over }) => aim.control && !over);
+
+const isBetween = (): boolean => (!last || !!last.over) && !isPressing();
+
+/** Runs `work` now, or after the current press, so that nothing moves under the player's finger. */
+export function betweenPresses(work: () => void): void {
+  if (isBetween()) work();
+  else waiting.add(work);
+}
+
+function begin(event: PointerEvent): void {
+  judge(event);
+  fingerDown(event);
+}
+
+function release(event: PointerEvent): void {
+  const press = begun.find((one) => one.event.pointerId === event.pointerId && !one.over);
+  const crowded = fingerUp(event);
+  if (!press) return;
+  // Whoever takes the finger for something else, such as zooming, says so by now.
+  if (crowded && event.type === 'pointerup') setTimeout(() => makeClick(press, event));
   setTimeout(() => {
     press.over = true;
-    if (press !== last) return;
+    if (!isBetween()) return;
     for (const work of waiting) work();
     waiting.clear();
   }, RELEASE_MS);
 }
 
+/** Clicks where one of several fingers was lifted, unless the browser has done so. */
+function makeClick(press: HandPress, lift: PointerEvent): void {
+  if (press.landed || press.event.defaultPrevented || lift.defaultPrevented || !isNear(press.event, lift)) return;
+  const { clientX, clientY, screenX, screenY } = lift;
+  const target = document.elementFromPoint(clientX, clientY);
+  const control = target?.closest<HTMLElement>(CONTROL);
+  if (!target || !control || control.matches(':disabled')) return;
+  const place = { clientX, clientY, screenX, screenY, view: window };
+  press.made = new MouseEvent('click', { ...place, detail: 1, bubbles: true, cancelable: true, composed: true });
+  control.focus({ preventScroll: true });
+  making = press;
+  const counts = target.dispatchEvent(press.made);
+  making = undefined;
+  if (counts && control instanceof HTMLSelectElement) openList(control);
+}
+
+/** A list doesn't open by a click from a script, and not every browser lets it be opened otherwise. */
+function openList(list: HTMLSelectElement): void {
+  try {
+    list.showPicker();
+  } catch {
+    // It has the focus, and opens with the next press.
+  }
+}
+
 /** The press that a click belongs to: the newest one that began before it. */
-function pressOf(click: MouseEvent): Press | undefined {
+function pressOf(click: MouseEvent): HandPress | undefined {
   const earlier = begun.filter(({ event }) => event.timeStamp <= click.timeStamp);
   const { pointerId } = click as PointerEvent;
   // Some phones use another pointer id for the click.
@@ -132,15 +217,23 @@ function pressOf(click: MouseEvent): Press | undefined {
 }
 
 function land(event: MouseEvent): void {
-  // Clicks by keyboard, scripts and screen readers come without a pointer press.
-  const press = event.isTrusted && event.detail ? pressOf(event) : undefined;
+  // Clicks by scripts and screen readers come without a press.
+  const press = making ?? (event.isTrusted ? (event.detail ? pressOf(event) : lastByKey) : undefined);
   answered = press;
+  if (!press) return;
   // Clicking a label causes a second click event on its field, which must pass.
-  if (!press || press.landed) return;
+  if (press.landed ? !making && (press as HandPress).made : isMissed(press, event.target as Element)) {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  }
   press.landed = true;
-  if (!press.stray && isSame(press.aim, aimAt(event.target as Element))) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
+}
+
+function isMissed(press: Press, target: Element): boolean {
+  const same = isSame(press.aim, aimAt(target));
+  const late = press.early && !!target.closest(ONCE) && !target.closest(OUT_OF_USE);
+  // Enter in a field presses the button of its form.
+  return press === lastByKey ? same && (press.stray || late) : !same || press.stray || late;
 }
 
 /** On slow devices the result of the click appears only now, so the time for reading it starts now. */
@@ -148,24 +241,22 @@ function settle(): void {
   if (last) last.unread = Math.max(last.unread, performance.now());
 }
 
-function hearKey(): void {
-  byKey = true;
+function hearKey(event: KeyboardEvent): void {
+  followKey(event);
+  if (event.type === 'keydown') byKey = true;
+  if (isHeldKey(event)) {
+    event.preventDefault();
+    // The game's keys listen for their release.
+    if (event.type !== 'keyup') event.stopImmediatePropagation();
+  } else if (event.type === 'keydown' && pressesByKey(event)) lastByKey = judgeKey(event);
 }
 
 /** Starts ignoring clicks that were meant for something else. May be called repeatedly. */
 export function keepAim(): void {
-  window.addEventListener('keydown', hearKey, true);
-  window.addEventListener('pointerdown', judge, true);
+  for (const type of ['keydown', 'keypress', 'keyup'] as const) window.addEventListener(type, hearKey, true);
+  window.addEventListener('blur', followKey);
+  window.addEventListener('pointerdown', begin, true);
   for (const end of ['pointerup', 'pointercancel'] as const) window.addEventListener(end, release, true);
   window.addEventListener('click', land, true);
   window.addEventListener('click', settle);
-}
-
-/** Whether a control is being pressed; a finger that steers on the ground is none. */
-export const isPressing = (): boolean => !!last?.aim.control && !last.over;
-
-/** Runs `work` now, or after the current press, so that nothing moves under the player's finger. */
-export function betweenPresses(work: () => void): void {
-  if (!last || last.over) work();
-  else waiting.add(work);
 }

@@ -1,5 +1,12 @@
 import { closeWith, openDialog } from './dialog.ts';
+import { keyLifted } from './held-keys.ts';
 import { markup } from './markup.ts';
+
+/** Asks by the browser's own dialog, which would take a key that is still held for an answer. */
+export async function confirmed(question: string): Promise<boolean> {
+  await keyLifted();
+  return confirm(question);
+}
 
 /** Asks for confirmation. If the element `place` disappears, the answer is no. */
 export function agreed(place: Element, question: string, detail = ''): Promise<boolean> {

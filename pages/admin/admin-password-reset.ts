@@ -2,6 +2,7 @@ import { asWritten } from '../../shared/kit/as-written.ts';
 import { messageOf } from '../../client/core/api.ts';
 import type { adminApi } from '../../client/admin/admin-ui.ts';
 import { busy } from '../../client/kit/press.ts';
+import { confirmed } from '../../client/kit/question.ts';
 import { translate } from '../../client/language/i18n.ts';
 
 /** Sets a new password for an account, which is shown once to be passed on. */
@@ -20,7 +21,7 @@ export function passwordResetControl(
   control.append(button, answer);
 
   async function reset(): Promise<void> {
-    if (!confirm(translate(`ตั้งรหัสผ่านใหม่ให้ ${asWritten(username)}? รหัสเดิมจะใช้ไม่ได้`))) return;
+    if (!(await confirmed(translate(`ตั้งรหัสผ่านใหม่ให้ ${asWritten(username)}? รหัสเดิมจะใช้ไม่ได้`)))) return;
     try {
       const { password } = await request<{ password: string }>('/api/admin/password', { target: id });
       const word = document.createElement('code');

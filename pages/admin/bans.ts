@@ -1,13 +1,14 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { fillChoices } from '../../client/admin/item-rows.ts';
+import { confirmed } from '../../client/kit/question.ts';
 import { translate } from '../../client/language/i18n.ts';
 import { type AdminDashboard, field, onSubmit, part, reloadAfter, report, say } from './page.ts';
 
 export function mountBans(reload: () => Promise<void>): { show(dashboard: AdminDashboard): void } {
   onSubmit('ban-form', async (form) => {
     const order = Object.fromEntries(new FormData(form));
-    if (!confirm(translate(order.action === 'ban' ? 'แบนบัญชีที่เลือก?' : 'ปลดแบนบัญชีที่เลือก?'))) return;
+    if (!(await confirmed(translate(order.action === 'ban' ? 'แบนบัญชีที่เลือก?' : 'ปลดแบนบัญชีที่เลือก?')))) return;
     try {
       await adminApi('/api/admin/ban', { id: crypto.randomUUID(), ...order });
       field(form, 'reason').value = '';

@@ -4,6 +4,7 @@ import { adminApi } from '../../client/admin/admin-ui.ts';
 import { type Choice, fillChoices } from '../../client/admin/item-rows.ts';
 import { flag, type Markup, markup } from '../../client/kit/markup.ts';
 import { press } from '../../client/kit/press.ts';
+import { confirmed } from '../../client/kit/question.ts';
 import { redraw } from '../../client/kit/redraw.ts';
 import { safePicture } from '../../client/kit/safe-address.ts';
 import { translate } from '../../client/language/i18n.ts';
@@ -64,7 +65,7 @@ export function mountNewsDesk(): { load(): Promise<void> } {
 
   async function withdraw(id: string): Promise<void> {
     const { title } = posts.find((post) => post.id === id)!;
-    if (!confirm(translate(`ยกเลิกเผยแพร่ “${asWritten(title)}”?`))) return;
+    if (!(await confirmed(translate(`ยกเลิกเผยแพร่ “${asWritten(title)}”?`)))) return;
     try {
       await ask('DELETE', `/api/admin/journalist/${encodeURIComponent(id)}`, 'ยกเลิกเผยแพร่ไม่สำเร็จ');
       note(await reloadAfter('ยกเลิกเผยแพร่แล้ว', load));

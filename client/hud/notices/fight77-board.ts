@@ -2,6 +2,7 @@ import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import { hpLine, percent } from '../../core/vitals.ts';
 import { markup } from '../../kit/markup.ts';
+import { confirmed } from '../../kit/question.ts';
 import { translate } from '../../language/i18n.ts';
 import type { Fight77, Fighter } from '../../../shared/types/snapshot.ts';
 import { fightCountdown } from '../../core/fight77-clock.ts';
@@ -91,9 +92,9 @@ function build(
     showFold();
   });
   showFold();
-  root.querySelector('.arena-leave')?.addEventListener('click', () => {
+  root.querySelector('.arena-leave')?.addEventListener('click', async () => {
     const question = active ? 'ยอมแพ้และกลับจุดพัก? เลือดเต็มและของไม่ตก' : 'ออกจากลานและกลับจุดพัก?';
-    if (confirm(translate(question))) void send('fight77', { action: 'surrender' });
+    if (await confirmed(translate(question))) void send('fight77', { action: 'surrender' });
   });
   for (const { name } of view.cards.map(partsOf)) watchPlayerName(name);
 

@@ -109,6 +109,10 @@ type Purchase = () => Promise<CommandResult | undefined>;
  * things players want one with each press.
  */
 const DEAR = 200;
+
+/** The mark of buttons that take so much gold by other ways than `purchase`. */
+export const onceIfDear = (gold: number): Markup | false => gold >= DEAR && markup` data-once="gold"`;
+
 const pieceByPiece = inTurn<CommandResult>();
 
 /** Buys what a button offers for `gold`. */

@@ -22,6 +22,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { type Markup, markup } from '../../kit/markup.ts';
 import { busy, press } from '../../kit/press.ts';
+import { confirmed } from '../../kit/question.ts';
 import { redraw, revise } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { compareItemCategories } from '../common/items/item-category-order.ts';
@@ -214,7 +215,7 @@ async function chooseQuickUse(button: HTMLElement, { send, state }: Game, draw: 
 
 const LEFT_BEHIND = `ของจะอยู่บนพื้น ${MINUTES_ON_GROUND} นาที ทุกคนเก็บได้ และจะหายไปเมื่อหมดเวลา`;
 
-function dropOne(button: HTMLElement, { state, send }: Game): unknown {
+async function dropOne(button: HTMLElement, { state, send }: Game): Promise<unknown> {
   const { inventory, paymentHold } = state!.self;
   const unit = inventory.find(({ id }) => id === button.dataset.dropItem);
   if (!unit || paymentHold) return undefined;
@@ -222,16 +223,16 @@ function dropOne(button: HTMLElement, { state, send }: Game): unknown {
     unit.type === 'supplies'
       ? 'ทิ้งเวชภัณฑ์ของหมอนิด? ไอเทมจะหายจากกระเป๋า และกลับไปค้นลังที่โรงพยาบาลเพื่อเก็บใหม่ได้'
       : `ทิ้ง ${itemTitle(unit)} 1 ชิ้น? ${LEFT_BEHIND}`;
-  if (!confirm(translate(`${warning} ยืนยันทิ้งหรือไม่?`))) return undefined;
+  if (!(await confirmed(translate(`${warning} ยืนยันทิ้งหรือไม่?`)))) return undefined;
   return busy(button, () => send('drop', { itemId: unit.id, destroyBound: activityBound(unit) }));
 }
 
-function dropKind(button: HTMLElement, { state, send }: Game): unknown {
+async function dropKind(button: HTMLElement, { state, send }: Game): Promise<unknown> {
   const type = button.dataset.dropType!;
   const units = droppable(state!.self, type);
   if (!units.length || state!.self.paymentHold) return undefined;
   const name = itemName(type);
-  if (!confirm(translate(`ทิ้ง ${name} ทั้งช่อง รวม ${units.length} ชิ้น? ${LEFT_BEHIND}`))) return undefined;
+  if (!(await confirmed(translate(`ทิ้ง ${name} ทั้งช่อง รวม ${units.length} ชิ้น? ${LEFT_BEHIND}`)))) return undefined;
   const itemIds = units.map(({ id }) => id);
   return busy(button, () => send('drop', { all: true, itemIds, destroyBound: units.some(activityBound) }));
 }

@@ -7,6 +7,7 @@ import { bindPlayerNameInput } from '../../account/player-name-input.ts';
 import type { Game } from '../../core/game.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { busy } from '../../kit/press.ts';
+import { confirmed } from '../../kit/question.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 
@@ -53,7 +54,7 @@ async function rename(form: HTMLFormElement, { send, toast }: Game): Promise<voi
   const refusal = form.querySelector('[role="alert"]')!;
   refusal.textContent = '';
   const payment = currency === 'ticket' ? 'ใบเปลี่ยนชื่อ 1 ใบ' : `${NAME_CHANGE.diamonds} เพชร`;
-  if (!confirm(translate(`เปลี่ยนชื่อเป็น “${asWritten(name)}” โดยใช้ ${payment}?`))) return;
+  if (!(await confirmed(translate(`เปลี่ยนชื่อเป็น “${asWritten(name)}” โดยใช้ ${payment}?`)))) return;
   const reply = await busy(form.querySelector('button')!, () => send('changeName', { name, currency }));
   if (reply?.ok) toast('เปลี่ยนชื่อสำเร็จ', 'good');
   else refusal.textContent = reply?.error ?? 'เปลี่ยนชื่อไม่สำเร็จ';

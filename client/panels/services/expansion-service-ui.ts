@@ -234,7 +234,7 @@ function supplies(customer: Customer): Markup {
     <article class="card offer">${itemIcon(item)}
       <h4>${ITEMS[item]!.name}</h4>
       <p class="muted">ซื้อได้อีก ${left} ชิ้นวันนี้ · โควต้าร่วมเมืองเดิม</p>
-      <button type="button" class="button" data-action="${action}" data-once="true"${flag('disabled', !left || spendableGold(customer) < price)}>ซื้อ 1 · ${amount(price)} ทอง</button>
+      <button type="button" class="button" data-action="${action}" data-once="gold"${flag('disabled', !left || spendableGold(customer) < price)}>ซื้อ 1 · ${amount(price)} ทอง</button>
     </article>`;
   const { buyEnhanceStone, buyRareEnhanceStone } = WORKSHOP_STONES;
   return markup`

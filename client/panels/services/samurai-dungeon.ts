@@ -11,6 +11,7 @@ import { enterWindow, isAtHand } from '../../kit/focus.ts';
 import { signatureOf } from '../../kit/json.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { press } from '../../kit/press.ts';
+import { confirmed } from '../../kit/question.ts';
 import { revise } from '../../kit/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';
@@ -157,8 +158,8 @@ export function mountSamuraiDungeon(game: Game): Service {
     void game.send('closeInteraction', {}, true);
     update();
   });
-  press(overlay, '[data-do]', ({ dataset }) => {
-    if (dataset.do !== 'leave' || !running || confirm(translate(LEAVING)))
+  press(overlay, '[data-do]', async ({ dataset }) => {
+    if (dataset.do !== 'leave' || !running || (await confirmed(translate(LEAVING))))
       return command(dataset.do as ActionOf<'dungeon'>);
   });
   press(overlay, '[data-invite]', ({ dataset }) => command('invite', { target: dataset.invite }));

@@ -3,7 +3,7 @@ import { BATTERIES, MINI_SCOOTER, PREMIUM_CAR, SCOOTER, batteryPercent } from '.
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
-import type { Fields } from '../../../shared/types/commands.ts';
+import type { ActionOf, Fields } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
@@ -50,9 +50,9 @@ export const batteryArt = (type: string): Markup =>
 /** A button that asks the server for something about vehicles. */
 export const deed = (
   label: Markup | string,
-  action: string,
+  action: ActionOf<'vehicle'>,
   disabled: boolean,
   fields: Fields<'vehicle'> = {},
   style = 'button',
 ): Markup =>
-  markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${action.startsWith('buy') && markup` data-once="true"`}${flag('disabled', disabled)}>${label}</button>`;
+  markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${action.startsWith('buy') && markup` data-once="${action.endsWith('Diamond') ? 'diamonds' : 'gold'}"`}${flag('disabled', disabled)}>${label}</button>`;

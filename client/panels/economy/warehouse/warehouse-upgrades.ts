@@ -55,7 +55,7 @@ function earnedWay(self: SelfState, view: WarehouseView, { toWeight, earned }: W
     <section class="card"><h4>เล่นสะสม</h4>
       <ul class="materials">${needs.map(({ enough, text }) => markup`<li class="${enough ? 'enough' : 'missing'}">${text}</li>`)}</ul>
       <p class="muted">ใช้วัสดุจากสัมภาระและคลัง · หักทองในคลังก่อนทองติดตัว</p>
-      <button type="button" class="button" data-key="upgrade-coins" data-once="true" data-upgrade="coins" data-to="${toWeight}"${flag(
+      <button type="button" class="button" data-key="upgrade-coins" data-once="gold" data-upgrade="coins" data-to="${toWeight}"${flag(
         'data-allowed',
         needs.every(({ enough }) => enough),
       )}>ขยายด้วยเงินเกม</button>
@@ -76,7 +76,7 @@ function diamondWay(
       <ul><li>เพชรคงเหลือ ${amount(diamonds)}</li><li>ราคาขั้น ${formatWeight(toWeight)} ${amount(price)} เพชร</li>
         <li>${short > 0 ? `เพชรไม่พอ · ขาด ${amount(short)} เพชร` : `หลังซื้อเหลือ ${amount(-short)} เพชร`}</li></ul>
       ${toWeight > STEEP_FROM && markup`<p class="risk">${`ขั้นราคาสูงหลัง ${formatWeight(STEEP_FROM)}`}</p>`}
-      <button type="button" class="button" data-key="upgrade-diamonds" data-once="true" data-upgrade="diamonds" data-to="${toWeight}" data-label="${label}"${flag('data-allowed', short <= 0 && !paymentHold)}></button>
+      <button type="button" class="button" data-key="upgrade-diamonds" data-once="diamonds" data-upgrade="diamonds" data-to="${toWeight}" data-label="${label}"${flag('data-allowed', short <= 0 && !paymentHold)}></button>
       ${canPay && markup`<button type="button" class="link" data-payments>ดูช่องทางเติมเพชร</button>`}
     </section>`;
 }

@@ -41,7 +41,7 @@ import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
 import { agreed } from '../../../kit/question.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
-import { type Customer, type Perform } from '../../common/counter.ts';
+import { type Customer, onceIfDear, type Perform } from '../../common/counter.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import { CHOOSE_AGAIN, keptChoice } from '../../common/items/kept-choice.ts';
 import { itemColor, itemDescription, itemTitle } from '../../common/items/item-ui.ts';
@@ -247,7 +247,7 @@ function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }:
         ward ? 'ใช้เครื่องราง 1 ใบ · พลาดแล้วของไม่พัง' : 'ไม่ใช้เครื่องราง · พลาดแล้วของพัง ต้องซ่อมก่อนใช้'
       }</p>
       <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-safe="${ward && 'true'}"
-        data-work="${label}"${isRefusal(plan) ? NOTHING : markup` data-eligible`}></button>
+        data-work="${label}"${onceIfDear(fee)}${isRefusal(plan) ? NOTHING : markup` data-eligible`}></button>
       <p class="reason" role="status">${isRefusal(plan) ? plan.error : 'พร้อมตีบวก'}</p>
     </div>`;
 }

@@ -13,6 +13,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, Grade, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
 import { dojoCraftStats } from './equipment-sheets.ts';
+import { onceIfDear } from '../../common/counter.ts';
 import { itemColor } from '../../common/items/item-ui.ts';
 import { waitingIcon } from './lazy-icons.ts';
 import { materialSource } from './material-source.ts';
@@ -44,7 +45,7 @@ export function recipeCard(recipe: Offer, playerLevel: number, profile?: Counter
       <details data-sources><summary>แหล่งวัสดุ</summary><ul class="sources"></ul></details>
       <footer>
         <small>${facts(output, definition)}</small>
-        <button type="button" class="button" data-craft="${id}" data-work="${label}"></button>
+        <button type="button" class="button" data-craft="${id}" data-work="${label}"${onceIfDear(fee)}></button>
         <button type="button" class="button-quiet" data-auto-craft="${id}"></button>
       </footer>
       <p class="reason" role="status"></p>

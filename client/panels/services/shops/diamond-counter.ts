@@ -11,6 +11,7 @@ import { writePreference } from '../../../kit/local-preferences.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
 import { busy, press } from '../../../kit/press.ts';
+import { confirmed } from '../../../kit/question.ts';
 import { redraw } from '../../../kit/redraw.ts';
 import { translate } from '../../../language/i18n.ts';
 import {
@@ -123,10 +124,10 @@ const PRICES = {
 } as const;
 type Currency = keyof typeof PRICES;
 
-function buyTicket(button: HTMLElement, { game, perform }: Desk): void {
+async function buyTicket(button: HTMLElement, { game, perform }: Desk): Promise<void> {
   const action = button.dataset.ticket as Ticketed;
   const currency = button.dataset.currency as Currency;
-  if (!confirm(translate(TICKETS[action].question(PRICES[currency])))) return;
+  if (!(await confirmed(translate(TICKETS[action].question(PRICES[currency]))))) return;
   void busy(button, () => buyAloud(game, perform(action, { currency }), TICKETS[action].name));
 }
 
@@ -162,7 +163,7 @@ function catalogue(customer: Customer, withAuras: boolean): Markup {
     price: number,
     left: number,
   ): Markup =>
-    markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}" data-once="true"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
+    markup`<button type="button" class="button" data-action="${action}" data-goods="${goods}" data-count="${count}" data-once="diamonds"${flag('disabled', !left || diamonds < price || paymentHold)}>${label}</button>`;
   return markup`
     <header class="offers-head"><small class="eyebrow"><span aria-hidden="true">◆</span> <span>สินค้าของ Duke</span></small>
       <h3>เลือกสิ่งที่ต้องการ</h3><span>เพชร <b>${amount(diamonds)} ◆</b></span>

@@ -101,7 +101,7 @@ const card =
     <h4>${title}</h4>
     <p class="muted">${line}</p>
     <p><b>${amount(price)}</b> ทอง / ชิ้น</p>
-    <button type="button" class="button" data-action="${action}" data-goods="${title}" data-once="true"${flag(
+    <button type="button" class="button" data-action="${action}" data-goods="${title}" data-once="gold"${flag(
       'disabled',
       !left || spendableGold(customer) < price || customer.paymentHold,
     )}>${button}</button>

@@ -2,6 +2,7 @@ import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Person } from '../../../../shared/types/social.ts';
+import { isOwn } from '../../../kit/aim.ts';
 import { readPreference, writePreference } from '../../../kit/local-preferences.ts';
 import type { Services } from '../../../core/services.ts';
 import { announceBuy } from './buy-dialog.ts';
@@ -196,8 +197,8 @@ export function mountChat(
   }
 
   // Clicks by scripts don't store the state; opening by keyboard also focuses the text field.
-  toggle.addEventListener('click', ({ isTrusted, detail }) =>
-    setOpen(!opened, { remember: isTrusted, writing: isTrusted && !detail }),
+  toggle.addEventListener('click', (event) =>
+    setOpen(!opened, { remember: isOwn(event), writing: isOwn(event) && !event.detail }),
   );
   bindResize(
     handle,
