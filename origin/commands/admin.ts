@@ -7,6 +7,7 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
+import { placeBeside } from '../../shared/world/beside.ts';
 import { isSafePosition, SAFE_SPAWN } from '../../shared/world/world.ts';
 import { audit, auditOf } from '../administration/audit.ts';
 import { hasRoom, mint, receive, weightOf } from '../simulation/goods/bag.ts';
@@ -46,7 +47,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     const other = game.players.get(String(target));
     if (!other) return refuse('ผู้เล่นออฟไลน์แล้ว');
     player.self.channel = other.self.channel;
-    warp(game, player, other.self);
+    warp(game, player, { mapId: other.self.mapId, ...placeBeside(other.self) });
   },
 
   godMode: (_game, player, { enabled }) => {

@@ -1,6 +1,7 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { FriendRecord, Person } from '../../../shared/types/social.ts';
 import { hasOutdoorChannels, selectedChannel } from '../../../shared/world/channels.ts';
+import { standsBeside, placeBeside } from '../../../shared/world/beside.ts';
 import { areaAt } from '../../../shared/world/world.ts';
 import type { Game, Player } from '../game.ts';
 
@@ -21,18 +22,20 @@ const whereIs = (self: Player['self']): string =>
 
 const known = new WeakMap<Player, FriendRecord>();
 
-/** A player as their friends see them. Unless they have moved to another tile, it is the same record as before. */
+/**
+ * A player as their friends see them, with a place beside them where friends are led. While that still is beside them,
+ * it is the same record as before.
+ */
 export function friendOf({ players }: Game, player: Player): FriendRecord {
   const { id, self } = player;
   const { name, mapId } = self;
   const online = players.has(id);
-  const [x, y] = [Math.round(self.x), Math.round(self.y)];
   const label = whereIs(self);
   const before = known.get(player);
   const there = before?.location;
-  const unmoved = online ? there?.mapId === mapId && there.label === label && there.x === x && there.y === y : !there;
+  const unmoved = online ? there?.mapId === mapId && there.label === label && standsBeside(there, self) : !there;
   if (before?.name === name && before.online === online && unmoved) return before;
-  const location = online && { location: { mapId, x, y, label } };
+  const location = online && { location: { mapId, ...placeBeside(self), label } };
   const record = Object.freeze<FriendRecord>({ id, name, online, ...location });
   known.set(player, record);
   return record;

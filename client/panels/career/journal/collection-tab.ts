@@ -5,6 +5,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { FishOrderView, GroupMissionView, SurvivorProgressView } from '../../../../shared/types/careers.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
+import { placeBeside } from '../../../../shared/world/beside.ts';
 import { distance, sameMap } from '../../../../shared/world/world.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/markup.ts';
@@ -101,7 +102,7 @@ function fishSection({ self }: StateSnapshot, { fishBook }: SurvivorProgressView
             <small>${discovered ? `เคยจับ ${number(count)} ตัว` : 'ยังไม่พบ'}</small></div>`,
       )}</div>
       ${currentOrder && orderMarkup(self, currentOrder, ordersRemaining)}
-      ${navButton(FISHING_KEEPER, 'ไปหาลุงชื่น · ส่งปลา')}
+      ${navButton({ ...FISHING_KEEPER, ...placeBeside(FISHING_KEEPER) }, 'ไปหาลุงชื่น · ส่งปลา')}
       ${note('สมุดบันทึกปลาไม่ลดลงเมื่อขาย · ส่งคำสั่งซื้อกับลุงชื่น ใช้ปลาที่ถืออยู่ตามกติกาของร้าน')}`,
   };
 }
