@@ -1,3 +1,4 @@
+import { assign } from '../../shared/kit/assign.ts';
 import type { CommandResult, Send } from '../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point, WorldObject } from '../../shared/types/world.ts';
@@ -18,6 +19,8 @@ interface Trip {
   /** The map where the last section was requested, and where its portal leads. Each map is left only once. */
   sentFrom?: string;
   beyond?: string;
+  /** The time of the state that was shown when that request ended without an answer. */
+  unansweredAt?: number;
 }
 
 export interface MapTravelOptions {
@@ -37,6 +40,19 @@ export interface MapTravel {
 /** Milliseconds after a warp before the next portal works, as some are close together. */
 const REST_AFTER_WARP = 1500;
 
+/** Milliseconds after which the states show whether a request without an answer was heard. */
+const SEEN_AFTER = 1000;
+
+/** Whether the last request was lost on the way: nobody answered, and the player still stands there. */
+function isLost({ unansweredAt }: Trip, { time, self }: StateSnapshot): boolean {
+  // The city's clock may have been set meanwhile, in either direction.
+  const seen = unansweredAt !== undefined && Math.abs(time - unansweredAt) >= SEEN_AFTER;
+  return seen && !self.path?.length && !self.walking;
+}
+
+const isNowhere = (target: Target): boolean =>
+  typeof target === 'object' && !(Number.isFinite(target.x) && Number.isFinite(target.y));
+
 export function createMapTravel({ getState, ready, route, send }: MapTravelOptions): MapTravel {
   let trip: Trip | undefined;
 
@@ -47,41 +63,41 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
   function update(): void {
     const state = getState();
     if (!trip || !state?.self) return;
-    const { mapId, dead, resting, lastWarp } = state.self;
+    const { mapId, dead, resting, lastWarp, interaction } = state.self;
     if (dead || resting) return cancel();
     // The player is elsewhere for another reason, such as death while offline, so the trip ends.
     if (trip.beyond !== undefined && mapId !== trip.sentFrom && mapId !== trip.beyond) return cancel();
-    if (!ready() || trip.sentFrom === mapId) return;
+    if (!ready() || (trip.sentFrom === mapId && !isLost(trip, state))) return;
     if (lastWarp !== undefined && state.time < lastWarp + REST_AFTER_WARP) return;
 
     const { destination, target } = trip;
     if (mapId === destination) {
-      cancel();
-      if (target !== undefined) void request(target);
-      return;
+      const served = trip.sentFrom === mapId && interaction?.id === target;
+      if (target === undefined || isNowhere(target) || served) return cancel();
+      return void ask(trip, mapId, target, destination);
     }
     const [portal] = route(mapId, destination);
     if (!portal) return cancel();
-    trip.sentFrom = mapId;
-    trip.beyond = portal.destination?.mapId;
-    void leave(trip, portal.id);
+    void ask(trip, mapId, portal.id, portal.destination?.mapId);
   }
 
   /**
-   * Sends the request for a portal. Only a refusal ends the trip: without an answer the server may still have acted, so
-   * the request isn't repeated, and the next states show whether it has worked.
+   * Requests the next section, or the last steps. Without an answer the server may still have acted, so the next states
+   * decide whether the request is repeated.
    */
-  async function leave(mine: Trip, portal: string): Promise<void> {
-    const { sentFrom } = mine;
-    const reply = await request(portal);
-    if (reply?.ok === false && trip === mine && mine.sentFrom === sentFrom) cancel();
+  async function ask(mine: Trip, sentFrom: string, target: Target, beyond?: string): Promise<void> {
+    assign(mine, { sentFrom, beyond, unansweredAt: undefined });
+    const reply = await request(target);
+    if (trip !== mine || mine.sentFrom !== sentFrom) return;
+    const state = getState();
+    if (!reply) mine.unansweredAt = state?.time;
+    // A repeated request is refused if the first one was heard late, and has led through the gate.
+    else if (sentFrom === mine.destination || (!reply.ok && state?.self.mapId === sentFrom)) cancel();
   }
 
   async function request(target: Target): Promise<CommandResult | undefined> {
     try {
-      if (typeof target === 'string') return await send('interact', { target });
-      const { x, y } = target;
-      return Number.isFinite(x) && Number.isFinite(y) ? await send('move', { x, y }) : undefined;
+      return await (typeof target === 'string' ? send('interact', { target }) : send('move', { ...target }));
     } catch {
       return undefined;
     }

@@ -100,6 +100,30 @@ describe('a trip', () => {
     expect(sent).toEqual(gates.map((gate) => ['interact', gate]));
   });
 
+  it('a request that got lost is repeated once the player is seen standing still, also for the last steps', async () => {
+    const lost = { 'a-gate': null, shop: null };
+    const { sent, trip, see } = journey(lost);
+    trip.start('b', 'shop');
+    await see({});
+    await see({});
+    await see({ path: [{ x: 1, y: 1 }] }, 11_500);
+    expect(sent).toHaveLength(1);
+    await see({ path: [] }, 11_600);
+    await see({ mapId: 'b' }, 11_700);
+    Object.assign(lost, { shop: undefined });
+    await see({}, 13_000);
+    await see({}, 15_000);
+    expect(sent).toEqual(['a-gate', 'a-gate', 'shop', 'shop'].map((target) => ['interact', target]));
+
+    // Whoever takes over meanwhile goes nowhere.
+    const left = journey({ 'a-gate': null });
+    left.trip.start('c');
+    await left.see({});
+    left.trip.cancel();
+    await left.see({}, 20_000);
+    expect(left.sent).toHaveLength(1);
+  });
+
   it('a late refusal of an older trip leaves the newer one alone', async () => {
     const { sent, trip, see } = journey({ 'a-gate': { ok: false } });
     trip.start('c');
