@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { garageOf } from '../origin/simulation/garage/record.ts';
+import { warp } from '../origin/simulation/moving/travel.ts';
 import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 import { fingersOn } from './fingers.ts';
 
@@ -119,6 +120,28 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await fingers.lift('right');
   await expect.poll(() => page.evaluate(() => localStorage.getItem('vesperun:ui:world-zoom'))).toBeTruthy();
   expect(strikes).toBe(4);
+});
+
+test('a keeper across the room is served by a press on their name, and by the button for what is near', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'ฟ้า');
+  const room = { mapId: 'petShop-inside', x: 6, y: 7 };
+  const served = (): Promise<void> =>
+    expect.poll(() => player.self.interaction?.id, { timeout: 20_000 }).toBe('petShop');
+  warp(origin.city.game, player, room);
+  await page.locator('#map-number', { hasText: '11' }).waitFor();
+  await expect.poll(() => player.self.opening).toBe(false);
+  await page.waitForTimeout(500);
+  // He stands 3.3 tiles to the north, and his name hangs above his head.
+  await page.mouse.click(765, 263);
+  await served();
+  await page.locator('#drawer').waitFor();
+  await page.keyboard.press('Escape');
+  await expect.poll(() => player.self.interaction).toBe(null);
+  Object.assign(player.self, room);
+  await page.waitForTimeout(500);
+  await page.locator('#nearby-button').click();
+  await served();
 });
 
 test('the rest that B offers is taken with Enter, and whoever looks at their ride keeps their place while it runs down', async () => {

@@ -7,7 +7,7 @@ import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
 import type { Game } from './game.ts';
 import { writePreference } from '../kit/local-preferences.ts';
-import { nearestThing } from './nearby.ts';
+import { nearestPerson, nearestThing } from './nearby.ts';
 import type { PanelTable } from './panels.ts';
 import { present, type Services, tellPresent } from './services.ts';
 
@@ -61,6 +61,11 @@ export function createInput(game: Game, panels: PanelTable): Input {
   }
   const entering = (): boolean => !welcome.classList.contains('hidden') || !!present(game, 'cutscene')?.active;
 
+  /** The player takes over while nothing can be sent: without this a trip would go on once the connection is back. */
+  function steerOffline(): void {
+    if (!game.connected) tellPresent(game, 'mapTravel', (travel) => travel.cancel());
+  }
+
   function movement(refresh = false): void {
     if (!game.state) return;
     const bindings = readShortcuts();
@@ -68,6 +73,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const horizontal = sign(steering.touch.x + held('right') - held('left'));
     const vertical = sign(steering.touch.y + held('down') - held('up'));
     const still = !horizontal && !vertical;
+    if (!still && game.panel === 'world') steerOffline();
     // A stop is always sent, or the character would walk on.
     if (!still && (!renderer.sceneReady || !game.connected || game.panel !== 'world')) return;
     const direction = `${horizontal},${vertical}`;
@@ -232,8 +238,9 @@ export function createInput(game: Game, panels: PanelTable): Input {
   function pressed(event: PointerEvent): void {
     const start = steering.press;
     steering.press = undefined;
-    if (!start || steering.keys.size || !game.state || !game.connected || !renderer.sceneReady) return;
-    if (game.panel !== 'world') return;
+    if (!start || steering.keys.size || !game.state || game.panel !== 'world') return;
+    steerOffline();
+    if (!game.connected || !renderer.sceneReady) return;
     if (Math.hypot(event.clientX - start.x, event.clientY - start.y) > CLICK_SLOP) return;
     const aiming = aim();
     if (aiming) return aiming.choose(worldPoint(event));
@@ -249,12 +256,15 @@ export function createInput(game: Game, panels: PanelTable): Input {
     else interactTarget(area.id);
   }
 
+  /** A name answers as the one who bears it. */
   function pressName(id: string): void {
-    const { self, fight77 } = game.state!;
-    const opponent = self.canal77?.participant && fight77?.fighters?.some((fighter) => fighter.id === id);
+    const { self, fight77, players, enemies } = game.state!;
+    const bears = (one: { id: string }): boolean => one.id === id;
+    const opponent = self.canal77?.participant && fight77?.fighters?.some(bears);
     if (id === self.id) services.survivorSheet?.open('character');
-    else if (opponent) void game.send('target', { target: id });
-    else services.playerEquipment?.open(id);
+    else if (opponent || enemies.some(bears)) void game.send('target', { target: id });
+    else if (players.some(bears)) services.playerEquipment?.open(id);
+    else interactTarget(id);
   }
 
   world.addEventListener('pointerdown', (event) => {
@@ -267,7 +277,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   world.addEventListener('pointerup', pressed);
 
   document.querySelector('#nearby-button')?.addEventListener('click', () => {
-    const thing = game.state && nearestThing(game.state);
+    const thing = game.state && (nearestThing(game.state) ?? nearestPerson(game.state, renderer.inView()));
     if (thing) interactTarget(thing.id, false);
     else game.toast('เดินเข้าใกล้วัตถุ ผู้รอดชีวิต หรือลังสัมภาระก่อน');
   });

@@ -1,5 +1,6 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { distance, objectsInSnapshot } from '../../shared/world/world.ts';
+import type { Point } from '../../shared/types/world.ts';
+import { distance, getMap, objectsInSnapshot } from '../../shared/world/world.ts';
 import type { Nearby } from './hud-texts.ts';
 
 const REACH = 2.4;
@@ -20,4 +21,16 @@ export function nearestThing(state: StateSnapshot): Nearby | undefined {
       nearest = thing;
     }
   return nearest;
+}
+
+/** In the open nobody means somebody farther away. In a room everybody is at hand. */
+const AT_HAND = 4;
+
+/** The nearest person of those in view, for players who are too far from everything: they walk there. */
+export function nearestPerson(state: StateSnapshot, inView: ReadonlySet<string>): Nearby | undefined {
+  const { self } = state;
+  const reach = getMap(self.mapId).indoor ? Infinity : AT_HAND;
+  const away = (person: Point): number => distance(self, person);
+  const people = objectsInSnapshot(state).filter(({ npc, id, ...at }) => npc && inView.has(id) && away(at) <= reach);
+  return people.sort((a, b) => away(a) - away(b))[0] as Nearby | undefined;
 }

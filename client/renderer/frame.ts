@@ -17,7 +17,7 @@ import { shownTime } from './server-time.ts';
 import { layBareGround } from './scene/bare-ground.ts';
 import { visibleTownDraws } from './scene/culling.ts';
 import { orderSceneDraws } from './scene/draw-order.ts';
-import { drawSceneRecords } from './scene/paint-records.ts';
+import { CLICKABLE, drawSceneRecords } from './scene/paint-records.ts';
 import { drawRoomWalls } from './scene/room-walls.ts';
 import type { BodyArea, DrawRecord, HitArea, Picture, Presented } from './surface.ts';
 
@@ -113,8 +113,7 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   writePlaceLabels(stage, [figure, ...plates, ...covered, ...stage.hitAreas.filter(isFigure).map(withLevel)]);
   stage.nameplates.draw(stage, plates);
   writeNewsAlert(stage, [figure, ...plates]);
-  const { onFoot } = stage.pickPlayers();
-  stage.nameplateAreas = plates.filter(({ id }) => onFoot.has(id));
+  stage.nameplateAreas = plates.filter(({ opacity = 1 }) => opacity >= CLICKABLE);
   drawChatBubbles(ctx, state.chat, plates, width, height, live, state.self.id);
   for (const draw of rowsOf('feedback')) draw(stage, now);
   drawVisibilityFog(ctx, { ...sightCircle(stage, feet, sight), width, height, dpr });

@@ -335,6 +335,15 @@ export class Renderer implements Stage, FrameClock {
     return pickWorldArea(this.hitAreas, x, y, (id) => id === own || taxi.has(id));
   }
 
+  /** Whoever and whatever is on screen and can be pressed. */
+  inView(): Set<string> {
+    const isOnScreen = (area: HitArea): boolean => {
+      const y = area.shape === 'body' ? (area.top + area.bottom) / 2 : area.y;
+      return area.x > 0 && area.x < this.width && y > 0 && y < this.height;
+    };
+    return new Set(this.hitAreas.filter(isOnScreen).map(({ id }) => id));
+  }
+
   hitName(x: number, y: number): PlacedPlate | undefined {
     const { taxi } = this.pickPlayers();
     return this.nameplateAreas.findLast(

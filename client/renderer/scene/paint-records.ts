@@ -4,7 +4,7 @@ import type { Renderer } from '../renderer.ts';
 import type { DrawRecord } from '../surface.ts';
 
 /** Things fainter than this can't be clicked. */
-const CLICKABLE = 0.2;
+export const CLICKABLE = 0.2;
 
 const REPORT_EVERY_MS = 5000;
 const seldom = sparingly(REPORT_EVERY_MS);

@@ -3,7 +3,7 @@ import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
 import { FISHING_SPOTS } from '../../../shared/items/fishing.ts';
 import { MOTORBIKE_TAXIS } from '../../../shared/town/motorbike-taxi.ts';
-import { blocked, distance, isSafePosition, OBJECTS, objectsOn, sameMap } from '../../../shared/world/world.ts';
+import { blocked, distance, getMap, isSafePosition, OBJECTS, objectsOn, sameMap } from '../../../shared/world/world.ts';
 import { startTrial, type Trial } from '../../trial.ts';
 import type { Player } from '../game.ts';
 import { mintMany, receive } from '../goods/bag.ts';
@@ -87,6 +87,34 @@ test('friends who walk through any gate together arrive side by side, and may go
     const safe = isSafePosition(gate.destination!);
     for (const { self } of friends)
       expect([isSafePosition(self), blocked(self.x, self.y, self.mapId)]).toEqual([safe, false]);
+  }
+});
+
+test('whoever enters a room sees its people beside their own figure and name, and is served by the nearest', () => {
+  const { game, player, ask, pass: wait } = startTrial();
+  const { self } = player;
+  const rooms = OBJECTS.filter(({ destination }) => destination && getMap(destination.mapId).indoor);
+  for (const door of rooms) {
+    const people = objectsOn(door.destination!.mapId).filter(({ npc }) => npc);
+    if (!people.length) continue;
+    const arrival = `${door.id} to ${door.destination!.mapId}`;
+    Object.assign(self, { mapId: door.mapId, x: door.x, y: door.y, facing: Math.PI / 4 });
+    pass(game, player, door);
+    for (const person of people) {
+      // The middle of the body, in pixels of the screen from the player's feet.
+      const [dx, dy] = [person.x - self.x, person.y - self.y];
+      const [x, y] = [(dx - dy) * 36, (dx + dy) * 18 - 47];
+      expect(Math.abs(x) < 60 && y < 0 && y > -130, `${person.id} is covered, from ${arrival}`).toBe(false);
+      const turn = Math.cos(Math.atan2(dy, dx) - self.facing!);
+      expect(distance(self, person) <= 3 || turn > -0.5, `${person.id} is behind, from ${arrival}`).toBe(true);
+    }
+    const [nearest] = people.sort((a, b) => distance(a, self) - distance(b, self));
+    arrive(player, game.time);
+    ask('interact', { target: nearest!.id });
+    expect(
+      wait(20_000, () => self.interaction?.id === nearest!.id),
+      `${nearest!.id}, from ${arrival}`,
+    ).toBe(true);
   }
 });
 

@@ -2,8 +2,7 @@ import { BANGPHLAT_CITY, type HubFloor } from '../../../shared/districts/expansi
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { refuse, type Game, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
-import { abreast } from './abreast.ts';
-import { warp } from './travel.ts';
+import { arriveAt } from './travel.ts';
 import { isBeside } from './steps.ts';
 
 /** Time from the doors' closing to their opening on the other floor. */
@@ -31,6 +30,6 @@ export function liveLifts(game: Game): void {
     if (inside && game.time < ride.until) continue;
     player.self.liftTravel = undefined;
     const { id, spawns } = floorOf(ride.to)!;
-    if (inside) warp(game, player, abreast(game, player, { mapId: roomOf(id), ...spawns }));
+    if (inside) arriveAt(game, player, { mapId: roomOf(id), ...spawns });
   }
 }

@@ -1,12 +1,13 @@
 import type { MessageKind } from '../../../shared/types/self.ts';
 import { visitExpansionJourney } from '../../../shared/districts/expansion-journey.ts';
-import type { Position, WorldObject } from '../../../shared/types/world.ts';
-import { nearestOpen } from '../../../shared/world/world.ts';
+import type { Point, Position, WorldObject } from '../../../shared/types/world.ts';
+import { distance, getMap, nearestOpen, objectsOn } from '../../../shared/world/world.ts';
 import { explore } from '../careers/achievements.ts';
 import type { Game, Player } from '../game.ts';
-import { abreast } from './abreast.ts';
+import { abreast, isFree } from './abreast.ts';
 import { awaitPage } from './arrival.ts';
 import { inspectBlockade, mayPassBlockade } from './road.ts';
+import { headingTo } from './steps.ts';
 import { tell } from '../tell.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 
@@ -26,7 +27,39 @@ export function warp(game: Game, player: Player, { mapId, x, y }: Position): voi
   explore(game, player, mapId);
 }
 
+/** Half tiles that a figure hides with its name: to each side of it, and up the screen. */
+const HIDDEN = { aside: 2, up: 7 };
+
+/** Whether one of two people would hide the other on the screen. */
+function isHiding(a: Point, b: Point): boolean {
+  const [dx, dy] = [a.x - b.x, a.y - b.y];
+  return Math.abs(dx - dy) < HIDDEN.aside && Math.abs(dx + dy) < HIDDEN.up;
+}
+
+/** Tiles from which a page's "Interact" takes a door, and how far a player steps in to be out of its reach. */
+const DOOR_REACH = 2.4;
+const STEP_IN = 2;
+
+/**
+ * Brings a player to a place that others may come to as well. In a room they stand where they see its people and can
+ * press them, and rather not in the door. They look at them, as whoever is behind one's back fades.
+ */
+export function arriveAt(game: Game, player: Player, spot: Position): void {
+  const things = getMap(spot.mapId).indoor ? objectsOn(spot.mapId) : [];
+  const people = things.filter(({ npc }) => npc);
+  if (!people.length) return warp(game, player, abreast(game, player, spot));
+  const doors = things.filter(({ kind }) => kind === 'portal');
+  const seesAll = (at: Point): boolean => !people.some((person) => isHiding(at, person));
+  const isInside = (at: Point): boolean =>
+    seesAll(at) && distance(at, spot) < STEP_IN && !doors.some((door) => distance(at, door) < DOOR_REACH);
+  const free = (reaches: (at: Point) => boolean): Position | undefined =>
+    [abreast(game, player, spot, { reaches })].find((at) => reaches(at) && isFree(game, player, at));
+  warp(game, player, free(isInside) ?? free(seesAll) ?? abreast(game, player, spot));
+  const middle = (axis: 'x' | 'y'): number => people.reduce((sum, at) => sum + at[axis], 0) / people.length;
+  player.self.facing = headingTo(player.self, { x: middle('x'), y: middle('y') });
+}
+
 export function pass(game: Game, player: Player, { destination, expansionEntry }: WorldObject): void {
   if (expansionEntry && !mayPassBlockade(game, player)) return inspectBlockade(game, player);
-  if (destination) warp(game, player, abreast(game, player, destination));
+  if (destination) arriveAt(game, player, destination);
 }
