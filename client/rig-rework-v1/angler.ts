@@ -5,7 +5,7 @@ import { rigOf } from './sitting.ts';
 
 const line = new FishingLine();
 
-/** Players of the rig fish in what they wear, and look out over the water whichever way they came. */
+/** Draws fishing players with everything they wear, turned towards their line. */
 export const RIG_ANGLERS: Painter = {
   pose(stage, { entity, point, foot, height, time, now }) {
     const rig = rigOf(stage);

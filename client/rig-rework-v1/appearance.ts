@@ -3,7 +3,7 @@ import { validRigHair } from '../../shared/town/rig-appearance.ts';
 import { colorSignature, recolorPixels } from '../characters/appearance-colors.ts';
 import { copyOf, type Layer } from '../pixels/layer.ts';
 
-/** Names the colours and the hair of a look: two looks with one key are drawn alike. */
+/** A key for the colours and hair of a look. Looks with the same key are drawn alike. */
 export function rigAppearanceKey(look?: Appearance): string {
   const colors = colorSignature(look);
   const { gender, rigHairId } = look ?? {};
@@ -12,7 +12,7 @@ export function rigAppearanceKey(look?: Appearance): string {
 
 const UNCHANGED = colorSignature();
 
-/** The bare body in the colours that somebody chose. What is worn over it later keeps its own. */
+/** Applies a player's colours to the bare body. Clothes are added later and keep their own colours. */
 export function colourRigBody(source: Layer, look?: Appearance): Layer {
   if (colorSignature(look) === UNCHANGED) return source;
   const coloured = copyOf(source);

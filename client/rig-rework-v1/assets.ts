@@ -17,7 +17,7 @@ const VERSION = 'v=mobile-channels-20261012-1';
 const PATIENCE_MS = 15_000;
 const MOST_MANIFESTS = 64;
 
-/** Fetches the rig's art, each thing once, and keeps of it what the device can hold. */
+/** Loads the rig's art, each file once, and caches as much as the device's memory allows. */
 export class RigAssets implements KitAssets {
   readonly memoryBudget = resourceBudget();
   readonly sharedBuild = createRigBuildCache({
@@ -49,7 +49,7 @@ export class RigAssets implements KitAssets {
     return task as Promise<T>;
   }
 
-  /** Lists that will be wanted come together, not one after the other. Who reads one learns whether it failed. */
+  /** Starts loading lists in parallel. Errors are ignored here, as `json` reports them to whoever reads the list. */
   askFor(...paths: readonly string[]): void {
     for (const path of paths) this.json(path).catch(() => {});
   }
@@ -68,15 +68,15 @@ export class RigAssets implements KitAssets {
   }
 
   /**
-   * A figure is put together from some thirty small pictures. Each would take a few frames to come; in one file they are
-   * all there with the first, and weigh next to nothing until they are looked at.
+   * A figure consists of about 30 small pictures. They are packed into one file, as separate requests would take
+   * several frames, and decoded only when needed.
    */
   private async read(address: string): Promise<Layer> {
     const packed = own(await this.json<RigPictures>(RIG_PICTURES).catch(() => ({})), address);
     return packed ? decoded(Uint8Array.from(atob(packed), (byte) => byte.charCodeAt(0))) : fetchPicture(address);
   }
 
-  /** The pixels of a picture. Who works on them rests here. */
+  /** The pixels of a picture. Pauses if necessary, so that the page stays responsive during builds. */
   async sheet(path: string): Promise<Layer> {
     const image = await this.image(path);
     await breathe();

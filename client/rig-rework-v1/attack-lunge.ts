@@ -6,7 +6,7 @@ import { slotsOf } from './policy.ts';
 const STILL = { x: 0, y: 0, lean: 0 } as const;
 const REACH = 0.45;
 
-/** How a fighter throws their weight into a blow: pixels, and the lean of whatever stands above the feet. */
+/** How a fighter's body moves during an attack: offset in pixels, and horizontal shear above the feet. */
 export function rigAttackLunge(
   character: CharacterView,
   direction: Direction,

@@ -197,6 +197,6 @@ test('the base sprite stands in until the kit is there, and for those whom the r
   expect([paint(somebody), paint(somebody, 'west'), build.mock.calls.length]).toEqual([true, true, 2]);
   expect([paint(trainee), paint({ ...somebody, dead: true })]).toEqual([undefined, undefined]);
   expect(legacy.paint).toHaveBeenCalledTimes(2);
-  /** A still picture leaves no steps and no streaks behind. */
+  /** Still portraits leave no footsteps and no weapon trails. */
   expect(rig.byActor.size).toBe(0);
 });

@@ -44,15 +44,15 @@ const BATCH = 12;
 const MOST_ACTORS = 64;
 const MOST_FRAMES = 4096;
 
-/** Tiles around the player within which people should be dressed when a map opens, and how long that may take. */
+/** Before a map is shown, the kits of people within `NEAR` tiles are awaited for at most `NEIGHBOURS_MS`. */
 const NEAR = 6;
 const NEIGHBOURS_MS = 150;
 
-/** Somebody on a canvas of their own, where nothing moves and nothing is heard. */
+/** Whether a character is drawn as a still portrait in a panel, without effects and sounds. */
 const isPortrait = ({ rigPortrait, rigPreviewMotion }: CharacterView): boolean =>
   Boolean(rigPortrait && !rigPreviewMotion);
 
-/** Whoever cannot be prepared holds up nobody else. */
+/** Prepares all characters in parallel. A failure is logged and doesn't stop the others. */
 async function eachAlone(
   characters: readonly CharacterView[],
   prepare: (character: CharacterView) => Promise<unknown>,
@@ -67,8 +67,8 @@ interface Painted {
 }
 
 /**
- * Draws players with all that they wear, in any pose. Each look is built once for each side, off the frames; until that
- * is done, and for whatever the rig does not draw, the base sprites stand in.
+ * Draws players with everything they wear, in any pose. The kit of a look is built once per direction, outside the
+ * frame loop. Until it is ready, and for looks that the rig doesn't support, base sprites are drawn.
  */
 export class RigAvatarPainter implements PlayerPainter {
   readonly legacy: PlayerBasePainter;
@@ -88,7 +88,7 @@ export class RigAvatarPainter implements PlayerPainter {
   private readonly contacts = new FootContacts();
   private readonly locomotion = new Locomotion();
   private mask: HTMLCanvasElement | undefined;
-  /** Who looks at all this: their own figure never lags. */
+  /** The id of this page's own player, whose new poses are always drawn at once. */
   private own: string | undefined;
 
   constructor(legacy: PlayerBasePainter, assets: RigAssets, { items }: ActiveEquipment, make: MakeKit) {
@@ -140,7 +140,7 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.plans.keys(character, RIG_DIRECTIONS, this.registry);
   }
 
-  /** What everybody in the scene needs is never let go, however many they are. The first of them is who looks at it. */
+  /** Keeps the kits of everybody in the scene, ranked by distance to the first character, the page's own player. */
   pinEntities(characters: readonly CharacterView[]): void {
     const scene = new Map<string, number>();
     for (const character of characters) {
@@ -156,7 +156,7 @@ export class RigAvatarPainter implements PlayerPainter {
     this.cache.pin(scene);
   }
 
-  /** From one side at least: somebody who turns shows it until the others are there. */
+  /** Whether a kit is ready for any direction. It is shown from that side until the others are built. */
   private isDressed(character: CharacterView): boolean {
     return this.keys(character).some(({ key }) => key && this.kits.has(key));
   }
@@ -174,8 +174,8 @@ export class RigAvatarPainter implements PlayerPainter {
   }
 
   /**
-   * A map is shown when the player is dressed, and whoever stands beside them if that is done soon; all others are dressed
-   * while it is shown. The player turns first of all, so their other sides follow as soon as it is.
+   * Resolves when the player's visible side is built, and those of people nearby if they take little time. Everybody
+   * else follows while the map is shown. The player's other sides come first, as the player is the first to turn.
    */
   async prepareAsSeen(characters: readonly CharacterView[]): Promise<void> {
     this.pinEntities(characters);
@@ -183,7 +183,7 @@ export class RigAvatarPainter implements PlayerPainter {
     const asSeen = (character: CharacterView): Promise<boolean> =>
       this.preparePortrait(character, directionForFacing(character.facing), false);
     const own = eachAlone([player!], asSeen);
-    // As the page starts, the player alone keeps everybody busy who dresses people.
+    // While the page starts, the workers are busy with the player's own kit.
     const begun = this.kits.size > 0;
     const near = others.filter(({ x, y }) => begun && Math.hypot(x - player!.x, y - player!.y) <= NEAR);
     const soon = new Promise((resolve) => setTimeout(resolve, NEIGHBOURS_MS));
@@ -216,7 +216,7 @@ export class RigAvatarPainter implements PlayerPainter {
     return this.poses(character) && !this.cache.failures.has(key) && !this.isDressed(character);
   }
 
-  /** What is not `awaited` is for the scene alone, and dropped when the scene no longer needs it. */
+  /** Unless `awaited`, the request is only for the scene, and dropped when the scene no longer needs it. */
   prepareDirection(character: CharacterView, direction: Direction, awaited = true): Promise<boolean> {
     return this.cache.ask(this.key(character, direction), direction, character.appearance, awaited);
   }
@@ -232,7 +232,7 @@ export class RigAvatarPainter implements PlayerPainter {
     const players = playersOf(snapshot);
     this.pinEntities(players);
     this.cache.queue.dropWhatLeft();
-    /** The queue is short: whoever has nothing on comes before those who merely turn. */
+    /** The queue is limited, so people without any kit are requested before those who only need another side. */
     const shown = players.filter((player) => !player.dead && !isInCostume(player));
     const [dressed, bare] = [true, false].map((is) => shown.filter((player) => this.isDressed(player) === is));
     for (const player of [...bare!, ...dressed!])
@@ -292,8 +292,8 @@ export class RigAvatarPainter implements PlayerPainter {
   }
 
   /**
-   * Whoever turns faster than their kits are built shows the side that is there: they would stand undressed otherwise.
-   * Nobody turns round only because another side of what they put on is ready first.
+   * The kit of the nearest side that is ready, for people who turn before their new side is built. A previous look from
+   * the right side is preferred to the new look from another one.
    */
   private nearestSide(direction: Direction, looks: readonly CharacterView[]): RigKit | undefined {
     for (const side of sidesFrom(direction))
@@ -304,7 +304,7 @@ export class RigAvatarPainter implements PlayerPainter {
     return undefined;
   }
 
-  /** Steps, shots and streaks of somebody who was just drawn. */
+  /** Footsteps, shots and weapon trails of a character that was just drawn. */
   private follow(
     ctx: CanvasRenderingContext2D,
     character: CharacterView,

@@ -5,7 +5,7 @@ import type { KitAssets, KitRequest } from './kit/part-kit-build.ts';
 import type { RigFrames } from './rig-frames.ts';
 import { RigKit } from './rig-kit.ts';
 
-/** Only for the editor and the reviews: makes a kit whose parts can be moved by hand, or whose art is still being drawn. */
+/** Only for the editor and art reviews: makes a kit whose parts can be moved by hand, or with unfinished art. */
 export async function createRigCore(request: KitRequest, assets: KitAssets, frames: RigFrames): Promise<RigKit> {
   const { kit, parts } = await buildKit(request, assets);
   const previewPart = request.artPreview ? (part: PartName) => canvasOf(parts[part]).toDataURL() : undefined;

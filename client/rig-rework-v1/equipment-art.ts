@@ -1,14 +1,14 @@
 import type { EquipmentKind } from '../../shared/types/item.ts';
 
-/** What the catalogues of worn and held things say. */
+/** Types of the catalogues of clothes and weapons. */
 
-/** What a figure wears and holds, by slot. */
+/** The ids of worn and held items, by slot. */
 export type Choices = Readonly<Partial<Record<EquipmentKind, string>>>;
 
-/** Where the small pictures lie of which figures are put together. */
+/** One file with the small pictures that figures are made of. */
 export const RIG_PICTURES = '/assets/rig-pictures-v1/pictures.json';
 
-/** By path, what each file holds, in base64. */
+/** The content of each picture file in base64, by path. */
 export type RigPictures = Readonly<Record<string, string>>;
 
 export interface RigItem {
@@ -34,25 +34,25 @@ export interface ExpansionWeaponArt {
   path: string;
   grip: [x: number, y: number];
   tip: [x: number, y: number];
-  /** From grip to tip in the 192 × 192 frame of the poses. */
+  /** Distance from grip to tip in the 192 × 192 frame of the poses. */
   worldLength: number;
   motionFamily: string;
   /** Where the second hand holds. */
   support?: [x: number, y: number];
-  /** What is pulled to the shoulder to aim. */
+  /** The part of the weapon that is pulled to the shoulder when aiming. */
   stock?: [x: number, y: number];
 }
 
-/** A piece of clothing, cut out. */
+/** A cut-out picture of a piece of clothing. */
 export interface ExpansionPiece {
   path: string;
-  /** Where it lies in the picture; right and bottom are the first that no longer belong to it. */
+  /** Its box in the picture; `right` and `bottom` are exclusive. */
   bounds: [left: number, top: number, right: number, bottom: number];
-  /** Shows the opposite side and is worn in a mirror. */
+  /** Drawn from the opposite side, so it must be mirrored. */
   reflected?: boolean;
 }
 
-/** What is worn of a set, by the part of the body. */
+/** The pieces of a set, by body part. */
 export type ExpansionView = Record<string, ExpansionPiece>;
 
 export interface ExpansionCatalog {

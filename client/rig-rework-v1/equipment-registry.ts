@@ -9,7 +9,7 @@ export const EXPANSION_CATALOG = '/assets/expansion-equipment-rework-v2/catalog.
 export const isPreviewed = (): boolean =>
   (globalThis as { RIG_EXPANSION_EQUIPMENT_PREVIEW?: unknown }).RIG_EXPANSION_EQUIPMENT_PREVIEW === true;
 
-/** Everything that the rig can draw: the base list, and what the outer districts add to it. */
+/** All items that the rig can draw: the base list and the equipment of the outer districts. */
 export async function expansionRegistry(
   active: ActiveEquipment,
   assets: { json<T>(path: string): Promise<T> },

@@ -1,6 +1,6 @@
 import { OUTER_WEAPONS } from '../../shared/items/held-things.ts';
 
-/** A piece of one of the sets, with the set's name. */
+/** Matches pieces of equipment sets, with the set's name as group. */
 export const SET_PIECE = /^gear-(freight|campus|airport|civic)-/;
 
 const SINGLE = new Set([...Object.keys(OUTER_WEAPONS), 'gear-civicShield', 'gear-riverCharm', 'gear-metroManual']);

@@ -1,7 +1,7 @@
 /** Whether players are drawn by the rig. Off, everybody is drawn from the base sprites. */
 export const RIG_REWORK_ENABLED: boolean = true;
 
-/** Whether worn gear is fitted to a body of its own, or cut together with the body from one picture. */
+/** Whether clothes are fitted to a separately drawn body. Otherwise body and clothes are cut out of one picture. */
 export const GENERATED_BODY_ENABLED: boolean = true;
 
 /** Review pages show the new body before it is released. */

@@ -9,7 +9,7 @@ interface Contact {
   planted: boolean;
 }
 
-/** Tells when a foot comes down, for the sound of the step and its dust. */
+/** Detects when a foot touches the ground, for the sound and dust of footsteps. */
 export class FootContacts {
   private readonly actors = new Map<string, { time: number; planted: Partial<Record<Side, boolean>> }>();
 

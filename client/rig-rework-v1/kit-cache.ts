@@ -12,30 +12,30 @@ import { RigKit } from './rig-kit.ts';
 
 type Budget = Pick<ResourceBudget, 'inactiveKitBytes' | 'inactiveKitEntries'>;
 
-/** Makes the kit of a look as it is seen from one side; `isSeen` when somebody shows it already. */
+/** Makes the kit of a look for one direction. `isSeen`: somebody is visible from that side, so it is urgent. */
 export type MakeKit = (request: KitRequest, isSeen?: boolean) => Promise<MadeKit>;
 
-/** When a kit is made anew of which a thing was missing: its wearer has something on meanwhile. */
+/** A kit with missing art is used meanwhile, and made again after this time. */
 const MENDED_MS = 60_000;
 const MOST_TORN = 256;
 
-/** The record may be edited while the build waits; its colours belong to this key. */
+/** Copies the appearance, as the record may be edited while the build waits, and its colours must match the key. */
 export const orderOf = (
   { skinId, choices, dyes }: Extract<RigPlan, { supported: true }>,
   direction: Direction,
   worn: Appearance | undefined,
 ): KitRequest => ({ skinId, choices, dyes, direction, appearance: { ...worn } });
 
-/** The kits of the scene, however many they are, and of the others as many as the device can hold. */
+/** Keeps all kits that the scene needs, and as many others as the device's memory allows. */
 export class KitCache {
-  /** From the least to the most recently asked for. */
+  /** Ordered from the least to the most recently requested. */
   readonly kits = new Map<string, RigKit>();
   readonly failures = new Failures();
   readonly queue = new KitQueue();
   private readonly make: MakeKit;
   private readonly frames: RigFrames;
   private readonly budget: Budget;
-  /** Kits of which something is missing, and when they are made anew. */
+  /** Kits with missing art, by key, and when to make them again. */
   private readonly torn = new Map<string, number>();
 
   constructor(make: MakeKit, frames: RigFrames, budget: Budget) {
@@ -44,13 +44,13 @@ export class KitCache {
     this.budget = budget;
   }
 
-  /** The kits that the scene needs, and how urgently. */
+  /** Sets the kits that the scene needs, with their rank: the lowest are built first. */
   pin(scene: ReadonlyMap<string, number>): void {
     this.queue.scene = scene;
     this.trim();
   }
 
-  /** A look whose art cannot be had counts as ready: its base sprite is what is drawn. */
+  /** Whether nothing needs to be awaited. Looks whose art failed to load count too, as base sprites replace them. */
   isSettled = ({ key }: RigPlan): boolean => !key || this.kits.has(key) || this.failures.rests(key);
 
   ask(plan: RigPlan, direction: Direction, worn: Appearance | undefined, awaited: boolean): Promise<boolean> {
@@ -72,7 +72,7 @@ export class KitCache {
   private async build(key: string, request: KitRequest, isSeen: boolean): Promise<boolean> {
     try {
       const { kit, standing, missing } = await this.make(request, isSeen);
-      // A quick device draws the sides that nobody shows yet when they are seen: kept for a crowd, they weigh several MB.
+      // On fast devices, don't keep the drawn pose of sides that nobody sees yet: for a crowd they take several MB.
       const isKept = isSeen || this.frames.isSlow;
       this.kits.set(key, new RigKit(request, kit, this.frames, isKept ? { standing } : {}));
       if (missing.length) this.torn.set(key, Date.now() + MENDED_MS);

@@ -1,29 +1,29 @@
 import { assign } from '../../shared/kit/assign.ts';
 
-/** Two are made at once, and the next two lie ready for whoever has finished: an answer waits for the page's next turn. */
+/** Workers make two kits at a time. Two more are sent in advance, so that they needn't wait for the page to respond. */
 const MOST_GIVEN_OUT = 4;
-/** With more than that in the queue the page is slow to turn, and twice as many are given out. */
+/** With more kits than this in the queue, the page responds slowly, so twice as many are sent in advance. */
 const CROWD = 16;
 const MOST_WAITING = 48;
 
-/** Sides that nobody shows yet are built after all that are seen. */
+/** Added to the rank of sides that aren't visible yet, so that they are built last. */
 export const UNSEEN = 1000;
-/** Further sides of who is dressed already come after the first of everybody. */
+/** Added to the rank of people who have a kit for another side, so that everybody gets a first one before. */
 export const TURNED = 100;
 
 /** A kit that waits for its turn. */
 interface Build {
   run(isSeen: boolean): Promise<boolean>;
   done(built: boolean): void;
-  /** Somebody waits for it, wherever its wearer is by then. */
+  /** A caller waits for it, so it is built even if its wearer leaves the scene. */
   awaited: boolean;
-  /** Nobody but this preview has asked for it. */
+  /** The canvas of a preview, if nobody else has asked for this kit. */
   preview?: HTMLCanvasElement;
 }
 
-/** Who is dressed when. A kit that many ask for is built once, and none that nobody needs any more. */
+/** Decides which kit is built next. Equal requests share one build, and builds that nobody needs are dropped. */
 export class KitQueue {
-  /** The kits that the scene needs, and how far from the viewer's own player: the nearest are built first. */
+  /** Ranks of the kits in the scene: tiles from the page's own player, plus `TURNED` or `UNSEEN`. Lowest first. */
   scene: ReadonlyMap<string, number> = new Map();
   private readonly tasks = new Map<string, Promise<boolean>>();
   private readonly waiting = new Map<string, Build>();
@@ -37,14 +37,14 @@ export class KitQueue {
     return this.tasks.has(key);
   }
 
-  /** The build that somebody else has asked for already. */
+  /** The build of a kit that was requested before, if any. */
   joined(key: string, awaited: boolean): Promise<boolean> | undefined {
     const build = this.waiting.get(key);
     if (build) assign(build, { awaited: build.awaited || awaited, preview: undefined });
     return this.tasks.get(key);
   }
 
-  /** What is not `awaited` is for the scene alone, and dropped when the scene no longer needs it. */
+  /** Unless `awaited`, the build is only for the scene, and dropped when the scene no longer needs it. */
   add(key: string, run: Build['run'], awaited: boolean): Promise<boolean> {
     const task = new Promise<boolean>((done) => this.waiting.set(key, { run, done, awaited }));
     this.tasks.set(key, task);
@@ -66,7 +66,7 @@ export class KitQueue {
     }
   }
 
-  /** Portraits come first: they are no part of the scene, and somebody looks at the panel. */
+  /** Starts the next build. Portraits, which have no rank, come first, as the player is looking at their panel. */
   private async next(): Promise<void> {
     const place = (key: string): number => this.scene.get(key) ?? (this.waiting.get(key)!.awaited ? -1 : Infinity);
     const key = [...this.waiting.keys()].reduce((first, other) => (place(other) < place(first) ? other : first));
@@ -84,7 +84,7 @@ export class KitQueue {
     done(false);
   }
 
-  /** With many in the queue, sides that can wait make room for people who have nothing on; they are asked for again. */
+  /** Drops builds that the scene doesn't need, and in a crowded queue those that can wait. They are requested again. */
   dropWhatLeft(): void {
     const crowded = this.waiting.size > MOST_WAITING / 2;
     for (const [key, build] of this.waiting) {
@@ -94,13 +94,13 @@ export class KitQueue {
     }
   }
 
-  /** What only this canvas waits for makes way for what it shows next: of colours that are drawn across, the last. */
+  /** Drops other builds for this canvas only: while the player drags across colours, just the last one matters. */
   reserve(key: string, canvas: HTMLCanvasElement): void {
     for (const [other, build] of this.waiting)
       if (build.preview === canvas && other !== key && !this.scene.has(other)) this.drop(other, build);
   }
 
-  /** Nobody but this canvas waits for that kit. */
+  /** Marks a build that only this canvas waits for. */
   claim(key: string, canvas: HTMLCanvasElement): void {
     const build = this.waiting.get(key);
     if (build) build.preview = canvas;

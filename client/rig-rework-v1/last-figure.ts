@@ -3,7 +3,7 @@ import { sparingly } from '../renderer/pacing/sparingly.ts';
 import { startEarly } from '../start/page-worker.ts';
 import type { KitRequest } from './kit/part-kit-build.ts';
 
-/** The player usually comes back as they left, so their figure is made while the page still loads the game. */
+/** Players usually return with the same look. It is stored to make their figure while the page is loading. */
 
 const LAST_FIGURE = 'last-figure';
 const seldom = sparingly(5000);

@@ -2,7 +2,7 @@ import type { PlayerBasePainter } from '../characters/player-base-avatar.ts';
 import { RigAvatarPainter } from './avatar.ts';
 import { RIG_REWORK_ENABLED } from './feature.ts';
 
-/** Players are drawn from what they wear; should that art fail, they still have their base sprites. */
+/** The painter that draws players with what they wear, or only base sprites if its art fails to load. */
 export async function livePainter(
   loading: PlayerBasePainter | Promise<PlayerBasePainter>,
 ): Promise<PlayerBasePainter | RigAvatarPainter> {

@@ -3,10 +3,10 @@ import { smooth } from '../pixels/curve.ts';
 import { CYCLE_MS, ROUND_MS } from './timing.ts';
 
 const BLEND_MS = 240;
-/** After a pause the legs go on from where they were. */
+/** The longest time by which legs move on in one frame. After a longer pause they continue where they were. */
 const LONGEST_STEP_MS = 64;
 const RUN = 1.6;
-/** Hands are quicker while the legs rest. */
+/** Speed of busy hands while standing, compared with walking. */
 const WORK = 1.4;
 const MOST_ACTORS = 128;
 
@@ -17,8 +17,8 @@ export interface Gait {
 }
 
 /**
- * Turns "walks" and "stands" into legs that set off, keep their stride and come to rest. Busy hands go by the same clock,
- * so that walking meanwhile takes few poses.
+ * Makes legs start, continue and stop smoothly when a character walks or stands. Busy hands use the same clock, so that
+ * walking meanwhile needs only few different poses.
  */
 export class Locomotion {
   private readonly actors = new Map<string, { at: number; phase: number; weight: number }>();

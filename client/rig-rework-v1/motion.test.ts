@@ -98,7 +98,7 @@ test.each<[string, GeneratedWeapon, Direction, number | undefined, readonly [num
 });
 
 test('seen from half behind, whoever holds something in one hand has an elbow on that side', () => {
-  /** From behind, the arms hang on the other side of the picture. */
+  /** Seen from behind, arms are on the other side of the picture. */
   const rig = { ...rigTo('north-east'), armModels: { la: arms.r, ra: arms.l } } as unknown as NativeRig;
   for (const held of [weapon('khomFaek', 'club'), weapon('weapon-campusKnuckle', 'knuckle', { expansion: true })])
     for (const attackMs of [undefined, 60, 200, 320, 480]) {

@@ -12,7 +12,7 @@ interface Known {
   registry: Registry;
   parts: boolean;
   appearance: unknown[];
-  /** Slot, presence, type, cosmetic, art and colour of each thing worn, one after the other. */
+  /** Six values per slot: its name, whether something is worn, and that item's type, cosmetic flag, art and colour. */
   gear: unknown[];
   selection: ReturnType<typeof rigSelection>;
   colour: string;
@@ -22,7 +22,7 @@ interface Known {
 const hasParts = ({ parts }: Appearance): boolean => Boolean(parts && Object.keys(parts).length);
 
 /**
- * What the rig draws of each actor. A plan is asked for on every frame and changes with the look alone; records are
+ * Caches what the rig draws of each actor, as it is needed in every frame but only changes with the look. Records are
  * compared field by field, because previews edit them in place.
  */
 export class RigPlanCache {

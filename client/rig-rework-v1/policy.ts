@@ -20,11 +20,11 @@ import { ATTACK_MS, KATANA_ATTACK_MS, ROUND_MS } from './timing.ts';
 
 export { RIG_DIRECTIONS } from '../renderer/facing.ts';
 
-/** What the rig draws, in which pose, and when a blow is seen to land. */
+/** Decides whether the rig can draw a character, in which pose, and when a hit becomes visible. */
 
 export type SkinId = 'male-02' | 'female-01';
 
-/** Slot → the colour that its thing was dyed in. */
+/** The colours of dyed items, by slot. */
 export type Dyes = Choices;
 
 export type RigSelection =
@@ -59,11 +59,11 @@ export function rigSelection(character: CharacterView, registry: Registry): RigS
   return { supported: true, choices, skinId, ...(Object.keys(dyes).length && { dyes }) };
 }
 
-/** Activities that have sprites of their own. */
+/** Whether a character's activity has its own sprites and isn't drawn by the rig. */
 export const rigCompatibilityMode = (character: CharacterView): boolean =>
   Boolean(isInCostume(character) || character.training?.active || character.action?.type === 'train');
 
-/** Nothing that they wear is seen. Who trains wears it until the pictures of the exercise are there, and afterwards. */
+/** Whether sprites hide all clothes. Training doesn't count, as clothes are visible before and after the exercise. */
 export const isInCostume = ({ resting }: CharacterView): boolean => resting?.emote === 'devCoding';
 
 export const directionForFacing = (facing = 0): Direction => screenDirection(facing);
@@ -71,23 +71,23 @@ export const directionForFacing = (facing = 0): Direction => screenDirection(fac
 export interface RigPoseState {
   hidden?: boolean;
   pose: 'idle' | 'walk' | 'run' | 'sit';
-  /** How far somebody has sat down. */
+  /** From 0 (standing) to 1 (seated). */
   sit: number;
-  /** The clock of the legs and of busy hands; for who keeps their place, how far they are in what they do. */
+  /** Time in the animation of legs and busy hands, or progress of an activity on the spot (`ROUND_MS` is a round). */
   motionMs: number;
   attackMs?: number;
   special?: 'heal' | 'eat' | 'reload' | 'dine' | 'fish' | 'reel' | CharacterView['riding'];
   walkBlend?: number;
-  /** How far a stride reaches, up to 1. */
+  /** Length of a stride, from 0 to 1. */
   speed?: number;
-  /** Marks the joints, for who fits parts by hand. */
+  /** Marks the joints, for fitting parts in the editor. */
   joints?: boolean;
-  /** An unbroken clock, for what glows while its bearer stands. */
+  /** Time that also runs while a character stands, for glowing items. */
   clock?: number;
 }
 
 const SIT_DOWN_MS = 600;
-/** What is done on one's feet, also while they walk. */
+/** Actions that are possible on foot, even while walking. */
 const HANDIWORK: readonly unknown[] = ['heal', 'eat', 'reload'];
 
 export const isAfoot = ({ sit, special }: RigPoseState): boolean => !sit && (!special || HANDIWORK.includes(special));
@@ -137,7 +137,7 @@ function fishing(character: CharacterView, time: number, now: number): Busy | un
     : { special: 'reel', motionMs: ((frame - WAITING) / REELING) * ROUND_MS };
 }
 
-/** A technique winds up for as long as it takes: its blow lands when the server says so. */
+/** Progress of an attack's animation, from 0 to 1. Techniques wind up until the server's time of the strike. */
 function swungShare({ at, strikeAt, until = at }: ActorAction, now: number, share: number, contact: number): number {
   if (strikeAt === undefined || strikeAt <= at || strikeAt >= until) return share;
   return now < strikeAt
@@ -156,9 +156,9 @@ export type ConfirmedHit = WorldEvent & {
   target: string;
   at: number;
   enhancement: number;
-  /** The way of the blow on screen, in radians. */
+  /** Direction of the blow on screen, in radians. */
   impactDirection: number;
-  /** When it is seen to land. */
+  /** When the weapon visibly hits. */
   visualAt: number;
 };
 
@@ -167,17 +167,17 @@ const SAME_ATTACK_MS = 200;
 const MOST_HITS = 24;
 export const MOST_IDS = 512;
 
-/** Everybody in a snapshot who is a player, oneself first. */
+/** All players in a snapshot, the page's own first. */
 export const playersOf = ({ self, players = [] }: StateSnapshot): CharacterView[] => [self, ...players].filter(Boolean);
 
-/** The players' blows that the server has confirmed, each for as long as its effects last. */
+/** Players' hits that the server has confirmed, kept while their effects are shown. */
 export class ConfirmedHitQueue {
   active: ConfirmedHit[] = [];
   map: string | undefined;
   clock = -Infinity;
   private readonly seen = new Set<string>();
 
-  /** `drawn` is the time that the picture has come to: it trails the snapshots, and a blow must not end before it shows. */
+  /** `drawn` is the time of the picture, which is behind the snapshots. Hits must last until they are drawn. */
   ingest(snapshot: StateSnapshot, drawn = snapshot.time): ConfirmedHit[] {
     const { time, self, events = [] } = snapshot;
     if (self.mapId !== this.map || time < this.clock) this.clear();
@@ -196,7 +196,7 @@ export class ConfirmedHitQueue {
     return this.active;
   }
 
-  /** When a blow is seen to land. Only those of players take their time. */
+  /** When a hit becomes visible. Only those by players wait for the attack's animation. */
   landsAt({ id, at }: WorldEvent): number {
     return this.active.find((hit) => hit.id === id)?.visualAt ?? at;
   }
@@ -218,7 +218,7 @@ function confirmed(event: WorldEvent, snapshot: StateSnapshot): ConfirmedHit {
   } as ConfirmedHit;
 }
 
-/** The server tells of a plain blow as the swing begins, and of a technique as it lands. */
+/** The server reports a normal attack when the swing begins, but a technique when it lands. */
 function landingOf({ at, skill, weaponType }: WorldEvent, attacker: CharacterView | undefined): number {
   const action = attacker?.action;
   if (skill || action?.type !== 'attack' || Math.abs(action.at - at) >= SAME_ATTACK_MS) return at;

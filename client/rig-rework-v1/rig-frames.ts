@@ -4,7 +4,7 @@ import { othersTurn } from '../renderer/pacing/slices.ts';
 import type { Picture } from '../renderer/surface.ts';
 import type { RigPaintMeta } from './native/meta.ts';
 
-/** A drawn moment, kept for everybody who comes by the same pose again. */
+/** A drawn pose, cached for everybody with the same look. */
 export interface RigFrame {
   image: Picture;
   footX: number;
@@ -12,51 +12,51 @@ export interface RigFrame {
   meta: RigPaintMeta;
 }
 
-/** For new moments there is so much time in each frame of the page. */
+/** Time for drawing new poses per frame of the page. */
 const DRAWING_MS = 6;
-/** The very first take many times as long, which says nothing about those that follow. */
+/** Limits a single measurement, as the first poses take much longer than later ones. */
 const MOST_MS = 2 * DRAWING_MS;
-/** Weight of a new measurement in the estimate of how long one takes. */
+/** Weight of a new measurement in the estimated time per pose. */
 const WEIGHT = 0.4;
-/** How much of it is left whenever a moment is there already: a page gets quicker, and would never find out. */
+/** Lowers the estimate with every cached pose, as a page that has become faster wouldn't notice otherwise. */
 const FADING = 0.999;
-/** No frame takes so long: the game's time stands still, as it does when the server is silent. */
+/** If `now` stays the same for longer, the game's time stands still, as it does when the server is silent. */
 const STILL_MS = 250;
 const MOST_ACTORS = 512;
 
-/** Moments are named after the kit that they show. */
+/** The kit of a pose: names begin with its number. */
 const kitOf = (name: string): string => name.split(':')[0]!;
 
 /**
- * A crowd that arrives comes by hundreds of new poses at once: each frame of the page draws some, so that none is long.
- * Where a single one would take too long, they are drawn between the frames.
+ * Caches drawn poses. An arriving crowd needs hundreds of new ones at once, so each frame of the page draws only some
+ * of them. If even a single one takes too long, they are drawn between frames.
  */
 export class RigFrames extends PixelCache<RigFrame> {
-  /** The moment in which each was seen last: people who look alike share their moments, but not what they are doing. */
+  /** The last pose shown of each character. People who look alike share poses, but don't do the same thing. */
   private readonly seen = new Map<string, string>();
   private now = 0;
   private since = 0;
   private spent = 0;
-  /** How long a moment takes; a page that has just opened is slow. */
+  /** Estimated time for drawing a pose, high at first, as new pages are slow. */
   private each = MOST_MS;
-  /** What people will do when there is time to draw it. */
+  /** Poses to be drawn between frames, by character. */
   private readonly wanted = new Map<string, { name: string; draw: () => RigFrame }>();
   private isDrawing = false;
 
-  /** Whether drawing a single moment would make a frame of the page long. */
+  /** Whether drawing a single pose would make a frame of the page too long. */
   get isSlow(): boolean {
     return this.each > DRAWING_MS;
   }
 
-  /** A moment that was drawn elsewhere, in which `who` can be seen when they have never been drawn. */
+  /** Adds a pose that was drawn elsewhere. It also serves as the previous pose of `who` if there is none yet. */
   keep(name: string, frame: RigFrame, who: string): void {
     this.set(name, frame);
     if (!this.seen.has(who)) this.seen.set(who, name);
   }
 
   /**
-   * The moment of that name. When the frame at `now` has drawn enough, `who` is seen as before once more; whoever has
-   * turned since, or put on something else, `atRest`.
+   * The pose with that name, drawn if necessary. If no time is left in the frame at `now`, it's the previous pose of
+   * `who`, or `atRest` if they have turned or changed clothes since.
    */
   take(name: string, now: number, who: string, draw: () => RigFrame, atRest = ''): RigFrame {
     let frame = this.get(name);
@@ -73,7 +73,7 @@ export class RigFrames extends PixelCache<RigFrame> {
       frame = this.draw(name, draw);
       this.spent += performance.now() - began;
     }
-    // What they were about to do before is over: they would jump back to it.
+    // Forget an older pose that waits to be drawn, or the character would jump back to it.
     this.wanted.delete(who);
     this.show(who, name);
     return frame;
@@ -106,7 +106,7 @@ export class RigFrames extends PixelCache<RigFrame> {
     this.isDrawing = true;
     try {
       while (this.wanted.size) {
-        // A page that is still starting has no idle moments, and people would glide about meanwhile.
+        // Don't wait for idle time: a starting page has none, and people would glide around in one pose.
         await othersTurn('user-blocking');
         const until = performance.now() + DRAWING_MS;
         for (const [who, { name, draw }] of this.wanted) {

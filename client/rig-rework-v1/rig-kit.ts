@@ -17,14 +17,14 @@ const WALK_STEP_MS = 40;
 const ATTACK_STEP_MS = 20;
 const BLENDS = 4;
 const SITS = 12;
-/** The hands of who eats or bandages themselves go round in so many steps. */
+/** Number of poses per round of busy hands, while somebody eats or treats a wound. */
 const SWAYS = 12;
-/** Where a pose takes long to draw, people move in so many times fewer: they would glide about in one pose otherwise. */
+/** On slow devices, animations have this many times fewer poses. People would otherwise glide around in one pose. */
 const ROUGH = 4;
 
 const stepped = (value: number, step: number): number => Math.floor(value / step) * step;
 
-/** The nearest of the poses that are drawn: legs move in twenty steps, blows in thirty, or in `grain` times fewer. */
+/** Rounds a state to one of the drawn poses: 20 per walk cycle, about 30 per attack, or `grain` times fewer. */
 function drawnState(state: RigPoseState, grain = 1): RigPoseState {
   const { pose, sit, motionMs, attackMs, special, walkBlend = 1 } = state;
   if (sit > 0) return { pose: 'sit', sit: Math.ceil((sit * SITS) / grain) / (SITS / grain), motionMs: 0 };
@@ -54,31 +54,31 @@ function frameOf({ drawn, meta }: PaintedMoment): RigFrame {
 const AT_REST = drawnState(STANDING);
 
 interface Extras {
-  /** The moment that was drawn with the kit. */
+  /** The resting pose, if it was drawn together with the kit. */
   standing?: PaintedMoment;
   previewPart?: RigKit['previewPart'];
 }
 
-/** One look seen from one side, ready to be drawn in any pose. Nothing of it changes once it is built, but by hand. */
+/** One look from one direction, ready to be drawn in any pose. It never changes, except by hand in the editor. */
 export class RigKit {
   readonly storageBytes: number;
   readonly skinId: SkinId;
   readonly choices: Choices;
   readonly direction: Direction;
-  /** Its figure is built: a kit whose figure fails never comes into being. */
+  /** Always true, as a kit isn't created if building its figure fails. */
   readonly registration = true;
   readonly registeredExpansion: boolean;
-  /** The parts that can be moved by hand, in a kit that was made for it, and what was done to them. */
+  /** In kits made for the editor: the parts that can be moved by hand, and their adjustments. */
   readonly parts: RigTuning['parts'];
   readonly tune: RigTuning['tune'];
   readonly exportAdjustments: RigTuning['exportAdjustments'];
-  /** Given for art that is looked through: a part as a picture's address. */
+  /** Only for reviewing art: a part's picture as a data URL. */
   readonly previewPart: ((part: PartName) => string) | undefined;
   private readonly kit: PosableKit;
   private readonly frames: RigFrames;
   private readonly number = ++kits;
   private readonly atRest = this.nameOf(AT_REST);
-  /** Until somebody is drawn with this kit. */
+  /** The resting pose, until the kit is first drawn and `frames` takes it over. */
   private standing: PaintedMoment | undefined;
 
   constructor(request: KitRequest, kit: PosableKit, frames: RigFrames, { standing, previewPart }: Extras = {}) {
@@ -112,8 +112,8 @@ export class RigKit {
   }
 
   /**
-   * Draws the figure of `who` with its feet at (x, y), `height` pixels tall. Within the page's frame of the time `now` they
-   * may still stand as before, when others have taken up the time that there is for new moments.
+   * Draws the figure of `who` with its feet at (x, y), `height` pixels tall. `now` is the time of the page's frame: if
+   * others have used up its time for new poses, the previous pose is drawn again. With 0, the new pose is always drawn.
    */
   paint(
     ctx: CanvasRenderingContext2D,

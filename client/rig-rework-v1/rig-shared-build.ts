@@ -2,7 +2,7 @@ import { makeDrawing } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { AtRest, isPlain } from './kit/at-rest.ts';
 
-/** Builds that several kits start from: each is made once, and everybody gets a copy that is theirs to change. */
+/** Caches intermediate results that several kits start from. Every caller gets a copy that it may change. */
 
 interface Canvas {
   width: number;
@@ -14,8 +14,8 @@ const isCanvas = (value: object): value is Canvas & CanvasImageSource =>
   typeof (value as Canvas).getContext === 'function';
 
 /**
- * Canvases, lists and plain records are copied; everything else is shared, the pixels of the rig's own layers too: those
- * are never changed once they have left the hands that made them.
+ * Copies canvases, arrays and plain objects. Everything else is shared, including the pixels of the rig's layers, which
+ * are never changed after they are built.
  */
 export function copyRigBuild<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value;

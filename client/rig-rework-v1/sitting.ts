@@ -4,7 +4,7 @@ import type { CharacterView, Stage } from '../renderer/surface.ts';
 import type { RigAvatarPainter } from './avatar.ts';
 import { rigCompatibilityMode, rigState } from './policy.ts';
 
-/** Players of the rig rest on the ground in what they wear; the others have sprites for it. */
+/** Draws players who rest on the ground in what they wear. Those without rig art have sprites for it. */
 
 export const rigOf = ({ avatar }: Stage): RigAvatarPainter | undefined =>
   avatar && 'registry' in avatar ? (avatar as RigAvatarPainter) : undefined;
@@ -18,7 +18,7 @@ function sitterOf(stage: Stage, { entity, now, direction }: Figure): RigAvatarPa
   return drawn ? rig : undefined;
 }
 
-/** How much lower somebody is who sits, until they have been drawn. */
+/** How much lower a seated character is, as a share of its height. Used until it has been drawn. */
 const SUNK = 0.27;
 
 function seatedHeight(rig: RigAvatarPainter, { reduced }: Stage, { entity, now, worldHeight }: Figure): number {

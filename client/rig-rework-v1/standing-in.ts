@@ -10,12 +10,12 @@ const UNDRESSED = { equipmentVisuals: NOTHING, look: NOTHING, equipment: NOTHING
 /** What somebody was last drawn in. */
 type Worn = Pick<CharacterView, 'id' | 'appearance' | 'equipmentVisuals' | 'look'>;
 
-/** How people are shown whose kit is still being made. */
+/** What to draw while a character's kit is being made. */
 export class StandingIn {
   private readonly worn = new Map<string, Worn>();
   private readonly plain = new Map<string, { of?: Appearance; colours: Appearance }>();
 
-  /** Somebody was just drawn in this. */
+  /** Call it when a character was drawn with its own kit. */
   remember({ id, appearance, equipmentVisuals, look }: CharacterView): void {
     const last = this.worn.get(id);
     if (last && last.appearance === appearance && last.equipmentVisuals === equipmentVisuals) return;
@@ -25,14 +25,14 @@ export class StandingIn {
     trimOldest(this.worn, MOST_ACTORS);
   }
 
-  /** Whoever puts something on is seen as they were until it is sewn. */
+  /** The character in its previous clothes, shown until the kit with the new ones is ready. */
   before({ id }: CharacterView): CharacterView | undefined {
     return this.worn.get(id) as CharacterView | undefined;
   }
 
   /**
-   * Somebody whose first kit is still being sewn, as they stand and in their own colours. Gear, hair and steps of the base
-   * sprites would take longer to come than the kit itself.
+   * The character without equipment, standing still, in its own colours: shown until its first kit is ready. Sprites
+   * for equipment, hair and movement would take longer to load than the kit itself.
    */
   undressed(character: CharacterView): CharacterView {
     const { id, appearance } = character;

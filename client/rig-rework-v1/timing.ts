@@ -1,9 +1,9 @@
-/** Two steps of the legs. */
+/** Duration of two steps. */
 export const CYCLE_MS = 800;
 
-/** A whole blow, from the guard and back to it. */
+/** Duration of an attack, from the guard position and back to it. */
 export const ATTACK_MS = 640;
 export const KATANA_ATTACK_MS = 620;
 
-/** Busy hands come round in this time: with a spoon, a bandage, or a rod in the wind. Legs take whole steps in it. */
+/** One round of busy hands, with spoon, bandage or fishing rod. A multiple of `CYCLE_MS`, so that walking fits in. */
 export const ROUND_MS = 2 * CYCLE_MS;

@@ -12,36 +12,36 @@ import { BASES, type KitRequest } from './kit/part-kit-build.ts';
 import { WORN_ART } from './kit/worn-art.ts';
 import { earlyOrder } from '../start/page-worker.ts';
 
-/** Makes players' kits beside the page's thread, one after the other, and holds the art of which they are made. */
+/** Makes players' kits in a worker, one after the other, and caches the art they are made of. */
 
 export interface Order {
-  /** Without a number it is only made, and kept until the page asks for it. */
+  /** Missing if the page hasn't asked yet: the kit is then made in advance and kept. */
   id?: number;
   request: KitRequest;
 }
 
 export type Answer = { id: number; made: Awaited<ReturnType<typeof makeKit>> } | { id: number; error: unknown };
 
-/** The page takes a worker for dead that has orders and says nothing. */
+/** Interval of messages while busy. The page considers a worker dead that has requests but stays silent. */
 const SIGN_OF_LIFE_MS = 1000;
 
-/** Older browsers read pictures on the page alone. It makes the kits when no worker comes up. */
+/** Older browsers can only decode pictures on the page's thread. When this worker fails, the page makes the kits. */
 if (typeof DecompressionStream === 'undefined' && typeof OffscreenCanvas === 'undefined')
   throw new Error('Pictures cannot be read beside the page');
 
 const assets = new RigAssets();
-/** Every figure needs these: they come while the player signs in. */
+/** Art that every figure needs, loaded while the player signs in. */
 assets.askFor(RIG_PICTURES, ACTIVE_EQUIPMENT, EXPANSION_CATALOG, BASES, WORN_ART, WARDROBE, RIG_HAIR, PUNCH);
 assets.askFor(RIG_WEAPONS, SAMURAI_STANDING);
 
-/** The figure that the page will want first. */
+/** A kit that was made in advance, with its request as JSON. */
 let early: { text: string; making: ReturnType<typeof makeKit> } | undefined;
 
 let last: Promise<unknown> = Promise.resolve();
 let orders = 0;
 
 setInterval(() => orders && postMessage('busy'), SIGN_OF_LIFE_MS);
-// There, and ready for orders.
+// Tell the page that this worker is ready.
 postMessage('busy');
 
 function take(order: Order): void {
@@ -69,7 +69,7 @@ async function make({ id, request }: Order): Promise<void> {
   }
 }
 
-/** Everything that weighs something is handed over, not copied. */
+/** The buffers of a result, which are transferred to the page instead of copied. */
 function buffersOf(value: unknown, found = new Set<ArrayBuffer>()): Set<ArrayBuffer> {
   if (ArrayBuffer.isView(value)) found.add(value.buffer as ArrayBuffer);
   else if (typeof value === 'object' && value) for (const part of Object.values(value)) buffersOf(part, found);

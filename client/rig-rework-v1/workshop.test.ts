@@ -3,7 +3,7 @@ import type { KitRequest } from './kit/part-kit-build.ts';
 import type { MakeKit } from './kit-cache.ts';
 import { openWorkshop } from './workshop.ts';
 
-/** Answers when it is told to. */
+/** A fake worker that answers on demand. */
 class Helper extends EventTarget {
   readonly asked: { id: number }[] = [];
   postMessage = (order: { id: number }): void => void this.asked.push(order);
@@ -35,7 +35,7 @@ beforeEach(() => {
 test('helpers come when there is work, two at most, and go when there is none', async () => {
   const make = openWorkshop(start, here);
   const kits = [make(look), make(look)];
-  // Nobody waits for a helper that is still on its way.
+  // Requests don't wait for a worker that is still starting.
   expect(helpers.map(({ asked }) => asked.length)).toEqual([2, 0]);
   helpers[1]!.say('busy');
   kits.push(make(look));

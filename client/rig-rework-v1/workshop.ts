@@ -5,9 +5,9 @@ import type { Answer } from './workshop-worker.ts';
 
 const MOST_HANDS = 2;
 const LOOK_MS = 1000;
-/** A worker gives a sign of life every second while it works: silent at so many looks it is dead. */
+/** Workers report every second while busy. One that misses this many checks is considered dead. */
 const DEAD_LOOKS = 6;
-/** A worker holds some fifty megabytes of art: idle at so many looks it goes home. */
+/** Workers hold about 50 MB of art, so they are terminated after this many checks without work. */
 const IDLE_LOOKS = 10;
 
 interface Order {
@@ -16,19 +16,19 @@ interface Order {
   failed(error: unknown): void;
 }
 
-/** A worker with what it was asked to make. */
+/** A worker and the requests it hasn't answered yet. */
 interface Hand {
   worker: Worker;
   orders: Map<number, Order>;
-  /** It has said something: until then it is still on its way. */
+  /** Whether it has sent a message. Until then it is still starting. */
   isThere: boolean;
-  /** How often the page has looked since it last said something. */
+  /** Number of checks since its last message or request. */
   silent: number;
 }
 
 /**
- * Has kits made beside the page, by workers that come when there is something to do. Where that is not possible, or no
- * longer, they are made on the page: slower, but the same.
+ * Makes kits in workers, which are started when there is work. If workers can't be used or fail, the page makes the
+ * kits itself: more slowly, but with the same result.
  */
 export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
   const hands = new Set<Hand>();
@@ -79,7 +79,7 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
     else order?.failed(answer.error);
   }
 
-  /** Who has the least to do. Somebody new is called when all are busy, and gets orders once they are there. */
+  /** The worker with the fewest requests. If all are busy, another one is started, which gets requests when ready. */
   function freeHand(): Hand | undefined {
     const [first] = [...hands].sort((a, b) => +b.isThere - +a.isThere || a.orders.size - b.orders.size);
     if (first && (!first.orders.size || hands.size === MOST_HANDS)) return first;
@@ -92,7 +92,7 @@ export function openWorkshop(start: () => Worker, makeHere: MakeKit): MakeKit {
     }
   }
 
-  /** The first comes at once, and fetches what every figure needs. */
+  /** Start the first worker at once, as it loads the art that every figure needs. */
   freeHand();
 
   return (...request) => {

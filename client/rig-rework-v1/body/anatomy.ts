@@ -25,7 +25,7 @@ export const ofLegs = <T>(make: (key: LegKey) => T): Record<LegKey, T> => ({
 /** Upper arm, forearm and hand, or thigh, calf and foot. */
 export type Segments = readonly [upper: Layer, lower: Layer, end: Layer];
 
-/** What a body wears of art that was drawn for it. */
+/** A worn item whose art was drawn for this body. */
 export interface Selection {
   id: string;
   newArt: true;
@@ -49,7 +49,7 @@ export interface GeneratedAnatomy {
   upperBodyArt: 'rear-connected-v6' | 'separate-v2';
 }
 
-/** A body with what it wears. Every garment gives a new record that shares whatever it leaves as it was. */
+/** A body and what it wears. Putting something on returns a new record, which shares everything unchanged. */
 export interface RegisteredBody extends GeneratedAnatomy {
   pantsSelection?: Selection;
   torsoSelection?: Selection;

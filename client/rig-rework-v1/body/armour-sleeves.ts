@@ -6,9 +6,9 @@ import { alphaOf, blueOf, colorOf, copyOf, greenOf, type Layer, redOf, repaint }
 import { eachPart, sumOf } from '../../pixels/tones.ts';
 import { type ArmKey, type GeneratedAnatomy, ofArms, type RegisteredBody, type Segments } from './anatomy.ts';
 
-/** Torso armour comes without sleeves: they are made of its cloth, on the bare arms. */
+/** The art of torso armour has no sleeves. They are made of its cloth, in the shape of the bare arms. */
 
-/** The samurai's arms wear plates of their own. */
+/** This armour has separate plates for the arms. */
 const PLATED = 'sakuraArmor';
 
 export function armourSleeves(
@@ -34,7 +34,7 @@ export function armourSleeves(
 
 const NO_CLOTH = colorOf(50, 55, 60);
 
-/** The tone that fills most of a patch low on the armour's side. */
+/** The most frequent colour of an area low on the armour's side. */
 function materialOf({ width, height, pixels }: Layer): number {
   const [left, top] = [Math.floor(0.12 * width), Math.floor(0.62 * height)];
   const [right, end] = [left + Math.max(1, Math.floor(0.17 * width)), top + Math.max(1, Math.floor(0.16 * height))];
@@ -54,12 +54,12 @@ function materialOf({ width, height, pixels }: Layer): number {
   return colorOf(mean(redOf), mean(greenOf), mean(blueOf));
 }
 
-/** Lines and creases are darker than any skin. */
+/** Darker pixels are lines and creases, not skin. */
 const LINE = 150;
-/** Skin as it is drawn where the light neither falls on it nor misses it. */
+/** Brightness of skin that is neither in the light nor in shadow. */
 const MIDDLE_TONE = 199 + 140 + 98;
 
-/** The cloth has its own tone where the arm has its own, and takes light and shadow from it. */
+/** Covers an arm with cloth, which takes over its light and shadow. */
 const inCloth = (bare: Layer, cloth: number, shade: number): Layer =>
   repaint(copyOf(bare), (color) => {
     if (sumOf(color) < LINE) return color;

@@ -2,13 +2,13 @@ import type { Vec2 } from '../../pixels/curve.ts';
 import { blank, type Box, bounds, FRAME, lay, type Layer, stretch } from '../../pixels/layer.ts';
 import { countSeen } from '../../pixels/rows.ts';
 
-/** A bag as who faces the viewer wears it: the pack behind the back, its straps over the chest. */
+/** A bag as worn by a figure that faces the viewer: the pack behind the back, its straps over the chest. */
 export interface BagRig {
   rear: Layer;
   front: Layer;
   /** Where it hangs, between the shoulders. */
   anchor: Vec2;
-  /** Pixels of the bag, and of the straps that were cut from it. */
+  /** Number of pixels of the bag, and of the straps that were cut from it. */
   opaque: number;
   strapPixels: number;
   rearBounds?: Box;
@@ -16,7 +16,7 @@ export interface BagRig {
 }
 
 const ANCHOR: Vec2 = [96, 60];
-/** Every pack fills the same patch of the back, whatever the size of its picture. */
+/** Every pack fills the same area of the back, whatever the size of its picture. */
 const PACK: Box = [80, 52, 33, 49];
 const STRAPS: readonly Box[] = [
   [82, 55, 3, 44],
@@ -42,7 +42,7 @@ export function makeBagRig(layers: readonly { image: Layer; z: number }[]): BagR
   };
 }
 
-/** A strap shows what the bag shows near its edge, from top to bottom. */
+/** Makes a strap of the colours near the bag's edge, row by row. */
 function cutStrap(front: Layer, bag: Layer, [left, top, width, height]: Box, [x, y, wide, high]: Box): void {
   const [right, bottom] = [left + width - 1, top + height - 1];
   const inside = Math.min(3, right - left);

@@ -53,7 +53,7 @@ function anatomy(): GeneratedAnatomy {
   };
 }
 
-/** The figure whose sleeves and gloves are taken over, as it is cut. */
+/** The cut figure from which sleeves and gloves are transferred. */
 const bareKit = {
   head: blank(),
   torso: blank(),
@@ -64,7 +64,7 @@ const bareKit = {
 };
 const undressed = (): ReturnType<typeof generatedOutfit> => generatedOutfit(anatomy(), bareKit, {});
 
-/** A wardrobe in which everything is one piece of cloth. */
+/** A wardrobe in which every item is the same piece of cloth. */
 const views = Object.fromEntries(
   ['south', 'south-east', 'east', 'north-east', 'north'].map((view) => [view, { path: view }]),
 );

@@ -6,7 +6,7 @@ import type { KitRequest } from '../kit/part-kit-build.ts';
 import { inDye } from '../../pixels/tones.ts';
 import { viewsOf, type WardrobeAssets, type WardrobeSlot } from './wardrobe.ts';
 
-/** The art of worn things as their wearer had them dyed. */
+/** Returns the art with worn items in the colours in which their wearer has dyed them. */
 export async function dyedArt(
   { choices, dyes = {} }: Pick<KitRequest, 'choices' | 'dyes'>,
   assets: WardrobeAssets,
@@ -25,7 +25,7 @@ export async function dyedArt(
   };
 }
 
-/** Where the wardrobe keeps what is worn in a slot. */
+/** The wardrobe's name of each slot. */
 const SHELVES: Readonly<Record<string, WardrobeSlot>> = {
   pants: 'pants',
   armor: 'armor',

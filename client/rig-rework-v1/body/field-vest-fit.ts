@@ -4,22 +4,23 @@ import { sumOf } from '../../pixels/tones.ts';
 import type { WardrobeView } from './wardrobe.ts';
 
 /**
- * Seen at an angle, a vest has an opening for the near arm. It has to lie under the shoulder that moves: the vest is
- * widened on that side, and the opening is closed with its own cloth, so that no second shoulder shows beside the arm.
+ * Turned to the side, a vest has an opening for the near arm, which must be below the moving shoulder. The vest is
+ * widened on that side and the opening filled with its own cloth, as a second shoulder would otherwise be visible
+ * beside the arm.
  */
 export interface Armhole {
-  /** The pixels of the opening, and their middle. */
+  /** The pixels of the opening, and their centre. */
   group: readonly number[];
   x: number;
   y: number;
-  /** How far its middle is from where it is expected. */
+  /** Horizontal distance of its centre from the expected position. */
   score: number;
-  /** White where the opening is, and cloth over it and around it. */
+  /** `mask` is white at the opening; `patch` is cloth that covers it and its surroundings. */
   mask: Layer;
   patch: Layer;
 }
 
-/** Where the opening lies, as a share of the picture's width. */
+/** Position of the opening, as a fraction of the picture's width. */
 const EXPECTED: Partial<Record<WardrobeView, number>> = { 'south-east': 0.23, east: 0.35, 'north-east': 0.72 };
 const WHITE = 0xffffffff;
 
@@ -42,7 +43,7 @@ export function vestArmhole(image: Layer, view: WardrobeView): Armhole | undefin
 
 const LEAST_OPENING = 16;
 
-/** Holes of a picture: empty pixels that touch side by side and are closed in all around. */
+/** Finds the holes in a picture: groups of transparent pixels that are enclosed on all sides. */
 function openings({ width, height, pixels }: Layer): number[][] {
   const seen = new Set<number>();
   const groups: number[][] = [];
@@ -71,7 +72,7 @@ function openings({ width, height, pixels }: Layer): number[][] {
 
 const REACH = 8;
 
-/** Takes the cloth from the middle of the vest, past the line around the opening. */
+/** Covers the opening and the line around it with cloth from the middle of the vest. */
 function patchOver(image: Layer, { group, x: middle }: Pick<Armhole, 'group' | 'x'>): Layer {
   const { width, height, pixels } = image;
   const patch = blank(width, height);
@@ -101,7 +102,7 @@ export interface VestPlace {
   width: number;
   height: number;
   hole?: Armhole;
-  /** The column of the shoulder that the opening has to meet. */
+  /** The column of the shoulder below which the opening must be. */
   shoulderX: number;
   mirror: boolean;
 }

@@ -6,11 +6,11 @@ export interface Part {
   box: Box;
 }
 
-/** Neighbours in an atlas may lean over the edge of their cell. */
+/** Parts may reach slightly into the neighbouring cells of an atlas. */
 const MARGIN = 6;
 const EMPTY: Box = [0, 0, 0, 0];
 
-/** Cuts a cell out of an atlas of two rows. Only what hangs together counts, so that stray pixels never size a part. */
+/** Cuts a cell out of an atlas with two rows. Only its largest group of pixels is kept, without stray ones. */
 export function isolate(image: Layer, column: number, row: number, columns = 8): Part {
   const left = Math.round((image.width * column) / columns) + MARGIN;
   const right = Math.round((image.width * (column + 1)) / columns) - MARGIN;
@@ -24,9 +24,9 @@ export function isolate(image: Layer, column: number, row: number, columns = 8):
 export interface Fit {
   /** To the right, in pixels. */
   shift?: number;
-  /** Turned about within its own box. */
+  /** Mirrored within its own box. */
   flip?: boolean;
-  /** The whole picture turned about: who looks west is drawn as who looks east. */
+  /** Mirrors the whole frame, as figures that look west are drawn like those that look east. */
   west?: boolean;
 }
 

@@ -8,10 +8,10 @@ import { expansionItem } from '../expansion-items.ts';
 import { genderOf } from './anatomy.ts';
 import { shoeOrBag, type WardrobeAssets } from './wardrobe.ts';
 
-/** Hangs a bag on a body: on the back, with its straps over the chest where the chest is seen. */
+/** Puts a bag on a body's back, with its straps over the chest where that is visible. */
 
 const POUCH = 'goldPouch5';
-/** What stands over a bag. */
+/** Banners that stand above a bag. */
 const BANNERS: Readonly<Record<string, string>> = { sakuraBag: 'sakuraBanner' };
 const BANNER_TOP = 4;
 
@@ -33,11 +33,11 @@ export async function registerGeneratedBag(
   const back = backEdge(rig.parts.body, west);
   const centre = rear ? (diagonal ? 93 : 96) : profile ? back + 3 - width / 2 : diagonal ? back + 3 : 96;
   const place: Box = [centre - width / 2, id === POUCH ? 76 : 65, width, height];
-  /** Pieces of a set are drawn as they are worn, all other bags as they lie. */
+  /** Pieces of equipment sets are drawn as they are worn. The side views of other bags must be mirrored. */
   const flip = !expansionItem(id) && (profile || diagonal);
   const hung = stretch(blank(), image, [0, 0, image.width, image.height], place, { flip });
   const banner = BANNERS[id] && (await shoeOrBag(assets, 'bags', BANNERS[id], direction, skinId));
-  /** Its pole stands beside the head. */
+  /** The banner's pole is beside the head. */
   if (banner) lay(hung, banner, direction === 'north' ? 114 : profile ? Math.round(centre) - 22 : 50, BANNER_TOP);
   const pack = turned(hung);
   rig.bagRear = rear ? undefined : pack;
@@ -52,7 +52,7 @@ export async function registerGeneratedBag(
   return true;
 }
 
-/** The mean column of the back, as if the body looked east. */
+/** The mean column of the back's edge, mirrored for bodies that look west. */
 function backEdge(body: Layer, west: boolean): number {
   const edges: number[] = [];
   for (let y = 70; y < 90; y++) {
@@ -70,7 +70,7 @@ function strapsFrom(panel: Layer, profile: boolean, diagonal: boolean): Layer {
   const { width: w, height: h } = panel;
   const straps = blank();
   if (profile) {
-    /** Round the shoulder. */
+    /** Curved around the shoulder. */
     for (let r = 0; r < STRAP_ROWS; r++) {
       const t = r / (STRAP_ROWS - 1);
       const from: Box = [0.23 * w, (0.17 + 0.68 * t) * h, 0.12 * w, Math.max(1, 0.02 * h)];
@@ -85,7 +85,7 @@ function strapsFrom(panel: Layer, profile: boolean, diagonal: boolean): Layer {
   return straps;
 }
 
-/** Hip things of a broader figure move in to these hips. */
+/** Items at the hips were placed on a broader figure. Scales them to the hips of this body. */
 export function registerGeneratedAttachments(rig: NativeRig<Layer>, oldPelvis: Layer): void {
   const { attachments } = rig;
   const from = solidBox(oldPelvis, 100, 112);

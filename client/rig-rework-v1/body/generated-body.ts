@@ -17,8 +17,8 @@ import { registerRestArm } from './register-rest-arm.ts';
 import { relaxedHandView } from './relaxed-hand-view.ts';
 
 /**
- * The bare body: parts from atlases, put together in the frame as they stand at rest, with every joint where the poses
- * look for it. Who looks west is built as who looks east and turned about.
+ * Builds the bare body from parts of several atlases. It stands at rest in the frame, with every joint where the poses
+ * expect it. Bodies that look west are built like those that look east, and mirrored.
  */
 
 const ROOT = '/assets/rig-body-generated-v2/';
@@ -31,7 +31,7 @@ const CALF = 6;
 const FOOT = 7;
 
 interface Measures {
-  /** Seen from the front, and from the side. */
+  /** Widths as seen from the front and from the side. */
   torso: readonly [front: number, side: number];
   waist: readonly [front: number, side: number];
   hipTaper: number;
@@ -77,19 +77,19 @@ const HEAD_WIDTH = 32;
 const SHOULDER_Y = 58;
 const SOLE_Y = 185;
 
-/** One way to face, as the steps below ask for it. */
+/** The properties of a body in one direction, as all functions below need them. */
 interface Stand {
   gender: Gender;
   direction: Direction;
   measures: Measures;
   profile: boolean;
   diagonal: boolean;
-  /** Neither turned to a side nor half of it. */
+  /** Seen straight from the front or from behind. */
   straight: boolean;
   west: boolean;
   torsoWidth: number;
   waistWidth: number;
-  /** Half from behind: trunk and head come in one piece. */
+  /** Seen half from behind, where trunk and head are one piece. */
   connected: boolean;
 }
 
@@ -148,7 +148,7 @@ async function loadParts({ gender, direction, connected }: Stand, assets: BodyAs
   };
 }
 
-/** Knees are the same from all sides, and the skin at the top of a thigh never shows below moving hips. */
+/** All views use the knee of the front view. The thigh's top is cut off, as its skin would show below moving hips. */
 function belowHip(thigh: Part, south: Part): Part {
   const lower = ([x, y, w, h]: Box): Box => [x, y + 0.7 * h, w, 0.3 * h];
   const image = stretch(copyOf(thigh.image), south.image, lower(south.box), lower(thigh.box));
@@ -156,7 +156,7 @@ function belowHip(thigh: Part, south: Part): Part {
   return { image, box: [x, y + Math.round(0.085 * h), w, Math.round(0.915 * h)] };
 }
 
-/** The connected trunk ends at its belt, a dark row across most of it; hips come from the other trunk. */
+/** Cuts the connected trunk at its belt, a mostly dark row. The hips come from the other trunk. */
 function aboveBelt({ image, box }: Part): Part {
   const [x, y, w, h] = box;
   for (let row = Math.round(y + 0.55 * h); row < y + 0.9 * h; row++) {
@@ -169,7 +169,7 @@ function aboveBelt({ image, box }: Part): Part {
   return { image, box };
 }
 
-/** Trunk and hips. The hips stay put while the legs move, so they end above the legs' tops. */
+/** Trunk and hips. The hips don't move with the legs, so they end above the tops of these. */
 function trunkOf(stand: Stand, { torso, connected }: Parts): Layer {
   const { torsoWidth: w, waistWidth: r, measures, west, direction } = stand;
   const fitted = connected
@@ -180,7 +180,7 @@ function trunkOf(stand: Stand, { torso, connected }: Parts): Layer {
   return redrawRows(hips, 96, 123, (y) => narrowed(96, 1 - measures.hipTaper * smooth((y - 96) / 12)), trunk);
 }
 
-/** Sets the head on by the neck; faces and hair are not as wide on both sides. */
+/** Aligns the head with the neck, as faces and hair aren't equally wide on both sides. */
 function putHead(trunk: Layer, { profile, diagonal, direction, measures, west }: Stand, { head }: Parts): void {
   const width = measures.head[direction] ?? HEAD_WIDTH;
   const centre = profile ? 100 : diagonal ? 98 : 96;
@@ -191,7 +191,7 @@ function putHead(trunk: Layer, { profile, diagonal, direction, measures, west }:
   lay(trunk, rowsOf(fitted, 0, 56), shift);
 }
 
-/** The near limbs hang before the body's middle, the far ones a little behind. */
+/** In profile, the far limbs are slightly behind the near ones. */
 const shiftOf = ({ profile, direction }: Stand, side: Side): number =>
   profile && side !== (direction === 'east' ? 'l' : 'r') ? -4 : 0;
 
@@ -212,7 +212,7 @@ function legOf(stand: Stand, { thigh, calf, foot }: Parts, side: Side): Segments
   const instep = meanColumn(fitted, SOLE_Y - height, 189 - height);
   const end = instep === undefined ? fitted : redrawRows(fitted, 0, FRAME, () => [Math.round(ankle - instep), 1]);
 
-  /** Hips seen at an angle are narrow: the thighs lean in under them, knees and ankles keep their stance. */
+  /** Hips seen diagonally are narrow, so the thighs lean inwards, while knees and ankles keep their distance. */
   const inwards = (side === 'l' ? 3 : -3) * (west ? -1 : 1);
   const segments: Segments = [
     diagonal ? redrawRows(upper, 115, 152, (y) => [Math.round(inwards * (1 - smooth((y - 118) / 27))), 1]) : upper,
@@ -260,7 +260,7 @@ function armOf(stand: Stand, { arms }: Parts, side: Side): Arm {
   };
 }
 
-/** Moves a hand so that its wrist comes to lie on a column. */
+/** Moves a hand so that its wrist is at the column `target`. */
 export function alignWrist(hand: Layer, target: number, top: number): Layer {
   const wrist = meanColumn(hand, top, top + 3);
   return wrist === undefined ? hand : redrawRows(hand, 0, FRAME, () => [Math.round(target - wrist), 1]);
@@ -284,7 +284,7 @@ async function hairlessBody(gender: Gender, direction: Direction, assets: BodyAs
     return { ...made, parts: darkened(made.parts), relaxed: shaded(made.relaxed) };
   });
 
-  /** Legs are named by where they stand in somebody who faces the viewer. */
+  /** Legs are named by their side in the front view. */
   const crossed = direction === 'south-west' || direction === 'north' || direction === 'north-east';
   const legSegments = ofLegs((key) => {
     const side: Side = (key === 'll') === crossed ? 'r' : 'l';
@@ -315,7 +315,7 @@ type Bodies = Map<string, Promise<AtRest<GeneratedAnatomy>>>;
 const hairless: Bodies = new Map();
 const bodies: Bodies = new Map();
 
-/** Bodies are shared by all who look alike; whoever dresses one draws on copies. A failed build is tried again. */
+/** Bodies are shared by all who look alike; clothes are put on copies. A failed build is repeated when needed. */
 async function remembered(
   known: Bodies,
   key: string,

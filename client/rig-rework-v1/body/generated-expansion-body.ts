@@ -18,7 +18,7 @@ import { BODY_COLUMNS, fitInto, meanColumn, solidBox } from '../../pixels/rows.t
 import { isHelmetFace } from '../../pixels/tones.ts';
 import type { RegisteredBody } from './anatomy.ts';
 
-/** Fits the trunk pieces of the outer districts' gear onto this body; sleeves and trouser legs have come with the outfit. */
+/** Fits trunk pieces of the outer districts' equipment. Sleeves and trouser legs come from `generatedOutfit`. */
 
 export function fitGeneratedExpansionBody(
   base: RegisteredBody,
@@ -51,10 +51,10 @@ export function fitGeneratedExpansionBody(
   return { ...base, body };
 }
 
-/** How much lower this head is than that of the figure on which the pieces lie. */
+/** How much lower this head is than that of the figure for which the pieces were placed. */
 const LOWER = 12;
 
-/** A helmet is drawn on a skull, with an opening for the face: it only has to come to where the neck is. */
+/** Helmets have an opening for the face, so they only need to be aligned with the neck. */
 const putOnHelmet = (body: Layer, worn: Layer, helmet: Layer): Layer =>
   lay(body, helmet, Math.round(neckOf(worn) - 96), LOWER);
 
@@ -71,10 +71,10 @@ function skinSpan({ pixels }: Layer, rows: readonly number[]): Span | undefined 
   return span;
 }
 
-/** A helmet seen from the side keeps its shape and leaves the face free; the hair that it covers goes. */
+/** Puts on a helmet in profile. It keeps its shape and leaves the face visible; the hair below it is removed. */
 export function fitProfileHelmet(body: Layer, source: Layer, helmet: Layer): void {
   const own = new Map(Array.from({ length: 25 }, (_, i) => [31 + i, skinSpan(source, [31 + i])]));
-  /** Eyes and mouth may fill a row: it takes the width of those around it. */
+  /** Rows that are filled by eyes or mouth take the width of the rows around them. */
   const faceAt = (y: number): Span | undefined => {
     const [above, below] = [own.get(y - 1) ?? own.get(y - 2), own.get(y + 1) ?? own.get(y + 2)];
     return own.get(y) ?? (above && below && [Math.min(above[0], below[0]), Math.max(above[1], below[1])]);
@@ -92,7 +92,7 @@ export function fitProfileHelmet(body: Layer, source: Layer, helmet: Layer): voi
   putOnHelmet(body, source, helmet);
 }
 
-/** Where locks hung before the cheek, its skin goes on from the face to under the helmet. */
+/** Replaces hair in front of the cheek by skin, from the face to below the helmet. */
 function bareCheek({ pixels }: Layer, row: number, [left, right]: Span, neck: number): void {
   const ahead = left + right > 2 * neck ? 1 : -1;
   let edge = ahead > 0 ? left : right;
@@ -103,7 +103,7 @@ function bareCheek({ pixels }: Layer, row: number, [left, right]: Span, neck: nu
 const isAlike = (a: number, b: number): boolean =>
   [redOf, greenOf, blueOf, alphaOf].every((part) => Math.abs(part(a) - part(b)) <= 1);
 
-/** Hair that falls beside the neck is gone with the rest, unless something is worn over it. */
+/** Removes hair that falls beside the neck, unless something is worn over it. */
 function clearLongHair(body: Layer, source: Layer): void {
   const neck = skinSpan(source, [58, 59]);
   const hair = source.rigHeadLayer;

@@ -12,9 +12,9 @@ import { type Dress, shoeOrBag } from './wardrobe.ts';
 const SOLE_ROW = 185;
 
 interface Shaft {
-  /** The row in which a shoe begins. */
+  /** The first row of the shoe. */
   top: number;
-  /** How much of its picture lies above the ankle. */
+  /** The fraction of its picture that is above the ankle. */
   share: number;
 }
 
@@ -32,7 +32,7 @@ export const shoeTop = (id: string): number => shaftOf(id).top;
 
 const isThere = (color: number): boolean => alphaOf(color) >= 128;
 
-/** Puts a body into shoes: the shaft on the ankle, the toe to where it looks, the sole on the ground. */
+/** Puts shoes on a body: the shaft on the ankle, the toe in the direction of view, the sole on the ground. */
 export const generatedFeet: Dress = async (base, assets, id, skinId, direction) => {
   const image = await shoeOrBag(assets, 'feet', id, direction, skinId);
   if (!image) return base;

@@ -9,7 +9,7 @@ import { isFace } from '../../pixels/tones.ts';
 import { type Gender, genderOf } from './anatomy.ts';
 import { type Dress, garment } from './wardrobe.ts';
 
-/** Heads are measured by their skull; a knot or a ponytail makes no hat larger. */
+/** Heads are measured without hair, so that a knot or a ponytail doesn't make a hat larger. */
 const SKULL = { male: { top: 19, width: 34 }, female: { top: 21, width: 32 } } as const;
 const SKULL_HEIGHT = 37;
 
@@ -17,7 +17,7 @@ interface Seat {
   width: number;
   height: number;
   top: number;
-  /** How much further ahead it sits, seen from the side and from half of it. */
+  /** How much further ahead it sits in profile and in diagonal views. */
   profile?: number;
   diagonal?: number;
 }
@@ -50,7 +50,7 @@ const seatOf = (id: string, gender: Gender): Seat => {
   return seatFor(id)(top, width);
 };
 
-/** The box into which something is drawn, from the column of the neck. */
+/** The box of a piece of headgear, relative to the column of the neck. */
 export function headgearBox(id: string, gender: Gender, direction: Direction): Box {
   const { forward, profile, diagonal } = FACINGS[direction];
   const seat = seatOf(id, gender);
@@ -58,17 +58,17 @@ export function headgearBox(id: string, gender: Gender, direction: Direction): B
   return [ahead * Math.sign(forward) - seat.width / 2, seat.top, seat.width, seat.height];
 }
 
-/** Where a face has its mouth and nose. */
+/** Rows of the face with mouth and nose. */
 const MOUTH = { top: 41, height: 12 };
 
-/** Which rows of a mask, as it lies in its box, are drawn before the mouth, and the rows of the face that they take. */
+/** The rows of a mask that cover the mouth, and the rows of the face where they are drawn. */
 export function mouthPiece(id: string, { top, height }: Pick<Seat, 'top' | 'height'>, direction: Direction) {
   if (seatFor(id) !== respirator || FACINGS[direction].rear) return undefined;
   const from = Math.round(top + 0.36 * height);
   return { from: { top: from, height: Math.ceil(top + height) - from }, to: MOUTH };
 }
 
-/** What a hat covers is gone, so that no hair shows through it or beside it. */
+/** Clears what a hat covers, so that no hair is visible through it or beside it. */
 function clearUnder(body: Layer, id: string, top: number, height: number): void {
   const cut = cutOf(id);
   if (cut === 'weldingHood') clearBox(body, [0, 0, FRAME, 52]);
@@ -88,11 +88,11 @@ export const generatedHeadgear: Dress = async (base, assets, id, skinId, directi
   const image = await garment(assets, 'head', id, direction);
   const head = solidBox(base.body, 0, 58, BODY_COLUMNS);
   if (!image || !head) return base;
-  /** Long hair hides one side of a neck; who set the head on knows where all of it is. */
+  /** Long hair can hide one side of the neck, so its column is stored when the head is placed. */
   const neck = base.body.rigHeadLayer?.rigNeckX ?? meanColumn(base.body, 53, 58, isFace, [65, 129]) ?? middleOf(head);
   const [left, top, width, height] = headgearBox(id, genderOf(skinId), direction);
   const { diagonal } = FACINGS[direction];
-  /** Half-turned heads are drawn as they look to the left. */
+  /** Diagonal views are drawn looking to the left, profiles to the right. */
   const flip = direction.includes('west') !== diagonal;
   const whole: Box = [0, 0, image.width, image.height];
   const gear = stretch(blank(), image, whole, [neck + left, top, width, height], { flip });
@@ -102,7 +102,7 @@ export const generatedHeadgear: Dress = async (base, assets, id, skinId, directi
   const mouth = mouthPiece(id, { top, height }, direction);
   if (mouth) {
     const { from, to } = mouth;
-    /** The strap lies under the hair; the mask itself sits before mouth and nose. */
+    /** The strap is below the hair, the mask itself in front of mouth and nose. */
     lay(lay(clearBox(body, [0, 0, FRAME, from.top]), rowsOf(gear, 0, from.top)), rowsOf(base.body, 0, from.top));
     stretch(body, gear, [0, from.top, FRAME, from.height], [0, to.top, FRAME, to.height]);
   } else lay(body, gear);

@@ -5,11 +5,11 @@ import { type GeneratedAnatomy, ofLegs } from './anatomy.ts';
 import { validHairColour } from './hair-catalog.ts';
 import { legSegmentsOf } from './legs.ts';
 
-/** Gives the undershirt and the shorts of a body the colours that somebody chose, shading and all. */
+/** Gives the undershirt and shorts of a body the colours that a player has chosen, and keeps the shading. */
 
 type Region = 'shirt' | 'pants';
 
-/** The tone in which a region is drawn, and how bright it is where the light falls on it. */
+/** The original colour of a garment, and its brightness where it is lit. */
 const AUTHORED: Record<Region, { colour: string; brightness: number }> = {
   shirt: { colour: '#e3d8ba', brightness: 216 },
   pants: { colour: '#414853', brightness: 65 },
@@ -17,7 +17,7 @@ const AUTHORED: Record<Region, { colour: string; brightness: number }> = {
 
 const OUTLINE = 14;
 
-/** What a pixel of the drawn body belongs to, told by its colour and its row. */
+/** The garment to which a pixel of the body belongs, according to its colour and row. */
 export function baseClothingRegion(
   r: number,
   g: number,
@@ -45,7 +45,7 @@ function dyesOf(look: Appearance): Dyes {
   return dyes;
 }
 
-/** Brighter than the drawn cloth leans to white; darker scales the colour. */
+/** Pixels brighter than the original cloth are mixed with white; darker ones scale the colour. */
 function coloured(image: Layer, dyes: Dyes, leg: boolean): Layer {
   const { pixels, rigHeadLayer } = image;
   const copy = copyOf(image);

@@ -27,8 +27,8 @@ import { legSegmentsOf } from './legs.ts';
 import type { Choices } from '../equipment-art.ts';
 
 /**
- * Takes over what the cut figure wears: its sleeves and trouser legs are bent, row by row, from the joints of that figure
- * to those of this body. Collar and chest stay the body's own.
+ * Transfers the clothes of the cut figure to this body. Sleeves and trouser legs are moved row by row, from the joints
+ * of that figure to those of this body, which keeps its own collar and chest.
  */
 
 type GarmentKit = Pick<RigPartKit, PartName>;
@@ -36,7 +36,7 @@ type GarmentKit = Pick<RigPartKit, PartName>;
 export const withoutSkin = (layer: Layer): Layer =>
   repaint(copyOf(layer), (color) => (isWearerSkin(color) ? 0 : color));
 
-/** An arm without what was cut out with it: the undershirt and the trousers beside it. */
+/** An arm without the pixels of undershirt and trousers that were cut out with it. */
 const alone = (arm: Layer, inTrousers: Layer | undefined): Layer =>
   repaint(copyOf(arm), (color, x, y) =>
     color === inTrousers?.pixels[y * FRAME + x] && !isWearerSkin(color) ? 0 : color,
@@ -67,7 +67,7 @@ export function warp(source: Layer, from: Line, to: Line, width = 1): Layer {
   });
 }
 
-/** `inTrousers` is the figure from which the arms were cut, in nothing else. */
+/** `inTrousers` is the figure from which the arms were cut, wearing only trousers. */
 export function generatedOutfit(
   base: GeneratedAnatomy,
   kit: GarmentKit,
@@ -92,7 +92,7 @@ export function generatedOutfit(
   };
 }
 
-/** Sleeves are a little wider than the arms in them. */
+/** Width of a sleeve, compared with the arm in it. */
 const SLEEVE = 1.1;
 
 function sleeved(
@@ -121,7 +121,7 @@ function sleeved(
     const shoulder = axisAt(whole, 55) ?? (box ? middleOf(box) : 96);
     const elbow = axisAt(whole, 83) ?? shoulder;
     const wrist = axisAt(whole, 111) ?? elbow;
-    /** Gloves reach as far down these hands as they did down those. */
+    /** Gloves reach equally far down on the hands of both bodies. */
     const tips = solidBox(hand);
     const fingertips = tips ? Math.min(127, tips[1] + tips[3]) : 127;
     const from: Line = [
@@ -137,7 +137,7 @@ function sleeved(
   return [rowsOf(arm, 58, E[1] + 3), rowsOf(arm, E[1] - 3, H[1] + 3), rowsOf(arm, H[1] - 4, end)];
 }
 
-/** These hands are larger than those for which gloves were cut: around a glove, no skin is left. */
+/** Gloves were cut for smaller hands than these. Replaces the skin that is left around them by their colours. */
 function fillGlove(arm: Layer, glove: Layer, bare: Layer): void {
   const [, top = 0, , height = 0] = solidBox(glove) ?? [];
   for (let y = top; height && y < FRAME; y++) {

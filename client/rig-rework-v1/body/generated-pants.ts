@@ -20,14 +20,14 @@ import { withoutSkin } from './generated-outfit.ts';
 import { type Rows, withLegs } from './legs.ts';
 import { type Dress, garment } from './wardrobe.ts';
 
-/** Hips and legs of the trousers share one picture; legs begin above the row in which the hips end. */
+/** Hips and legs of trousers share one picture, in which their rows overlap. */
 const TOP = 100;
 const HIPS_END = 123;
 const WAISTBAND = 104;
 const DARK = 0xff120b09;
 const EDGE = 3;
 
-/** Between a round hem and the waistband it is dark: nobody sees through to what is held on the other side. */
+/** Dark pixels between a round hem and the waistband. They hide what is held on the other side of the body. */
 export const behindHem = (body: Layer, top: number): Layer =>
   repaint(rowsOf(body, top, WAISTBAND), (_, x, y) => {
     const i = y * FRAME + x;
@@ -36,7 +36,7 @@ export const behindHem = (body: Layer, top: number): Layer =>
 
 const LEGS: Rows = [115, 176];
 
-/** Dresses a body in trousers that were drawn for it: the waistband stays with the hips, each leg is laid along its bones. */
+/** Puts on trousers that were drawn for this body. The waistband stays with the hips, the legs follow their bones. */
 export const generatedPants: Dress = async (base, assets, id, skinId, direction) => {
   const image = await garment(assets, 'pants', id, direction);
   if (!image) return base;
@@ -54,7 +54,7 @@ export const generatedPants: Dress = async (base, assets, id, skinId, direction)
   };
 };
 
-/** Seen from the side, both legs wear the whole picture, as narrow as a leg. */
+/** In profile, both legs use the whole picture, narrowed to the width of a leg. */
 function alongLeg(source: Layer, { legBindings }: RegisteredBody, key: LegKey, profile: boolean): Layer {
   const { S, E, H } = legBindings[key];
   const own = rowsOf(source, LEGS[0], FRAME);
@@ -70,7 +70,7 @@ function alongLeg(source: Layer, { legBindings }: RegisteredBody, key: LegKey, p
   });
 }
 
-/** Lays the belt of the cut figure round the waist; from the side that figure is broader than this one. */
+/** Puts on the belt of the cut figure. That one is broader in profile, so the belt is clipped to this body. */
 export function registerGeneratedBelt(
   base: RegisteredBody,
   { pelvis }: Pick<RigPartKit, 'pelvis'>,

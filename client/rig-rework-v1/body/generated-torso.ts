@@ -25,7 +25,7 @@ import { behindHem } from './generated-pants.ts';
 import { garment, viewOf, type WardrobeAssets, type WardrobeView } from './wardrobe.ts';
 import type { Choices } from '../equipment-art.ts';
 
-/** Dresses the trunk in armour that was drawn for it, and the arms in its cloth. Head and neck stay the body's own. */
+/** Puts armour on the trunk, and its cloth on the arms. The body keeps its own head and neck. */
 export async function generatedTorso(
   base: RegisteredBody,
   assets: WardrobeAssets,
@@ -51,7 +51,7 @@ export async function generatedTorso(
     const inside = stacked(base.body, ...ARMS.map((key) => rowsOf(anatomy.armParts[key][0], 58, 75)));
     lay(body, inside, 0, 0, 'keep');
   } else {
-    /** From the side armour is drawn as it is seen from the left. */
+    /** Profiles of armour are drawn looking west, all other views looking east. */
     stretch(body, art, [0, 0, art.width, art.height], [x, y, width, height], { flip: west !== profile });
   }
   const head = anatomy.body.rigHeadLayer;
@@ -73,7 +73,7 @@ interface Vest {
   hole?: Armhole;
 }
 
-/** Looking for the opening takes as long as all the rest of dressing: it is done once for each picture. */
+/** Vests by picture, as searching for the opening takes as long as all other steps of dressing. */
 const vests = new WeakMap<Layer, Vest>();
 
 function vestOf(image: Layer, view: WardrobeView): Vest {
@@ -87,7 +87,7 @@ function vestOf(image: Layer, view: WardrobeView): Vest {
   return vest;
 }
 
-/** The shadow that is drawn inside a collar gives way to the neck that is really there. */
+/** Removes the shadow inside a collar, where the body's own neck is visible. */
 function openCollar(image: Layer): Layer {
   const { width, height } = image;
   const [left, right] = [Math.floor(0.22 * width), 0.78 * width];
@@ -98,7 +98,7 @@ function openCollar(image: Layer): Layer {
 
 const HEM = 96;
 
-/** The bare body above the waistband of whatever is worn below. */
+/** The body with bare skin above the waistband of whatever is worn below. */
 function skinBacking(worn: Layer, bare: Layer): Layer {
   const backing = clearBox(copyOf(worn), [0, 0, FRAME, 100]);
   const dark = behindHem(bare, HEM);

@@ -1,6 +1,6 @@
 export { RIG_HAIR_STYLES, validRigHair } from '../../../shared/town/rig-appearance.ts';
 
-/** Colours that hair is dyed in, as the tools offer them. */
+/** Hair colours that the tools offer. */
 export const HAIR_COLOURS: readonly (readonly [label: string, colour: string])[] = [
   ['ดำ', '#24242a'],
   ['น้ำตาล', '#713a24'],
@@ -12,7 +12,7 @@ export const HAIR_COLOURS: readonly (readonly [label: string, colour: string])[]
   ['ชมพู', '#bf568d'],
 ];
 
-/** What somebody wears who has not chosen. */
+/** The hair colour of those who haven't chosen one. */
 export const NATURAL_HAIR = { male: '#713a24', female: '#24242a' } as const;
 
 export const validHairColour = (value: unknown): value is string =>

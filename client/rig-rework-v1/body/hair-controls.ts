@@ -3,7 +3,7 @@ import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { type Gender, GENDERS } from './anatomy.ts';
 import { HAIR_COLOURS, NATURAL_HAIR, RIG_HAIR_STYLES, validHairColour, validRigHair } from './hair-catalog.ts';
 
-/** Controls with which a tool page tries out heads of hair; it remembers them from visit to visit. */
+/** Controls for trying out hair on a tool page. The choice is remembered between visits. */
 
 const MEMORY = 'rig-base-hair-v1';
 const TITLES: Record<Gender, string> = { male: 'ผมชาย', female: 'ผมหญิง' };
@@ -19,7 +19,7 @@ function remembered(): Record<Gender, Hair> {
   try {
     saved = JSON.parse(localStorage.getItem(MEMORY) ?? '{}') ?? {};
   } catch {
-    /** Nothing that can be read is nothing remembered. */
+    /** Ignore what can't be read. */
   }
   const hair = (gender: Gender): Hair => {
     const { style, colour } = saved[gender] ?? {};
@@ -35,7 +35,7 @@ function remember(hair: Record<Gender, Hair>): void {
   try {
     localStorage.setItem(MEMORY, JSON.stringify(hair));
   } catch {
-    /** A full or forbidden store forgets; the page works on. */
+    /** If storage is full or blocked, the choice is only forgotten. */
   }
 }
 

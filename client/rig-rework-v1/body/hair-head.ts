@@ -22,16 +22,16 @@ import { colourNamed, dyed, isBodySkin } from '../../pixels/tones.ts';
 import type { Gender } from './anatomy.ts';
 import { NATURAL_HAIR, validHairColour, validRigHair } from './hair-catalog.ts';
 
-/** Heads of hair: each style is a whole head with its face, in one blue that takes the chosen colour. */
+/** Hairstyles: whole heads with faces, whose hair is drawn in a blue that is replaced by the chosen colour. */
 
 interface HairArt {
   path: string;
-  /** The point that comes to lie on the body's neck. */
+  /** The point that is aligned with the body's neck. */
   neck: readonly [x: number, y: number];
   size: readonly [width: number, height: number];
 }
 
-/** `/assets/rig-hair-v1/catalog.json`; whoever faces west wears the hair of who faces east, turned about. */
+/** `/assets/rig-hair-v1/catalog.json`; western directions use the mirrored heads of eastern ones. */
 export interface RigHairCatalog {
   heads: Record<Gender, Record<string, Record<string, HairArt>>>;
 }
@@ -41,10 +41,10 @@ export interface HairAssets {
   sheet(path: string): Promise<Layer>;
 }
 
-/** The blue that stands for the chosen colour as it is; darker and lighter ones shade it. */
+/** The blue value that becomes exactly the chosen colour. Darker and lighter ones become its shades. */
 const KEY_BLUE = 166;
 
-/** Dyes hair, and nothing else of the head. */
+/** Dyes the hair of a head and leaves the rest unchanged. */
 export function recolourHairPixels(layer: Layer, colour: string): Layer {
   const dye = colourNamed(colour);
   return repaint(layer, (color) => {
@@ -56,7 +56,7 @@ export function recolourHairPixels(layer: Layer, colour: string): Layer {
   });
 }
 
-/** Below it the trunk's own neck shows. */
+/** From this row on, the trunk's own neck is visible. */
 const NECK_ROW = { male: 57, female: 59 } as const;
 const TALLEST = 38;
 const WIDEST = 48;
@@ -104,7 +104,7 @@ async function hairHead(
 const isRemnant = (color: number): boolean =>
   color !== 0 && redOf(color) < 85 && greenOf(color) < 85 && blueOf(color) < 85;
 
-/** Gives a body the head and hair that somebody chose; nothing happens to who chose none. */
+/** Gives a body the chosen head and hair. Without a choice it stays unchanged. */
 export async function applyRigHair(
   body: Layer,
   assets: HairAssets,
@@ -131,7 +131,7 @@ export async function applyRigHair(
       for (let x = first - 5; x <= last + 5; x++)
         if ((x < first || x > last) && isRemnant(at(x, y))) body.pixels[y * FRAME + x] = 0;
   }
-  /** The trunk's own neck closes what gap there is between head and shoulders. */
+  /** The trunk's own neck fills the gap between head and shoulders. */
   for (const [x, skin] of neck) for (let y = 54; y <= 58; y++) body.pixels[y * FRAME + x] = withAlpha(skin, 255);
   lay(body, head);
   body.rigHeadLayer = head;

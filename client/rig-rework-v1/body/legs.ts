@@ -14,7 +14,7 @@ export function legSegmentsOf(leg: Layer, rigAnkleX: number | undefined): Segmen
 
 export type Rows = readonly [top: number, end: number];
 
-/** Draws the legs of a body anew in some rows. What is new on the far one lies in the body's shadow. */
+/** Redraws some rows of a body's legs. The new part of the far leg is darker, as it is in the body's shadow. */
 export function withLegs(
   base: RegisteredBody,
   direction: Direction,

@@ -17,7 +17,7 @@ export interface ArmRest {
 /** Hands begin a little above the wrist, where the arm covers them. */
 const HAND_ABOVE_WRIST = 6;
 
-/** Lays a whole arm along its bones, row by row, and cuts it at the joints. The hand stays as it was drawn. */
+/** Aligns an arm with its bones, row by row, and cuts it at the joints. The hand keeps its shape. */
 export function registerRestArm(source: Layer, rest: ArmRest): { layers: Segments; handTop: number } {
   const { x, wristX, shoulderY, elbowY, wristY, bottom } = rest;
   const handTop = wristY - HAND_ABOVE_WRIST;

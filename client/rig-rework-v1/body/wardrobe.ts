@@ -7,13 +7,13 @@ import { SET_PIECE } from '../expansion-items.ts';
 import { blank, type Layer, stretch } from '../../pixels/layer.ts';
 import type { RegisteredBody } from './anatomy.ts';
 
-/** Clothes that were drawn for this body, from the five sides that are drawn; for the west they are turned about. */
+/** Clothes that were drawn for this body, from five directions. The western ones are mirrored. */
 
 export type WardrobeView = 'south' | 'south-east' | 'east' | 'north-east' | 'north';
 
 export interface WardrobeArt {
   path: string;
-  /** What of the picture shows the thing; right and bottom lie outside. */
+  /** The visible part of the picture; `right` and `bottom` are exclusive. */
   bounds?: readonly [left: number, top: number, right: number, bottom: number];
 }
 
@@ -32,7 +32,7 @@ export interface WardrobeAssets {
   sheet(path: string): Promise<Layer>;
 }
 
-/** Puts a thing on a body. Who wears what the wardrobe does not know stays as they are. */
+/** Puts an item on a body, which stays unchanged if the wardrobe doesn't contain the item. */
 export type Dress = (
   base: RegisteredBody,
   assets: WardrobeAssets,
@@ -52,7 +52,7 @@ export async function viewsOf(
   return own(catalog[slot], id);
 }
 
-/** A garment as it is seen from one side; nothing where none was drawn for this body. */
+/** A garment as seen from one direction, or undefined if there is none for this body. */
 export async function garment(
   assets: WardrobeAssets,
   slot: 'pants' | 'armor' | 'head',
@@ -64,8 +64,8 @@ export async function garment(
 }
 
 /**
- * Clothes are put on one after the other, but asked for at once: on a busy page every picture takes some frames to come,
- * and a crowd would stand undressed for as long as all of them together.
+ * Clothes are put on one after the other, but their pictures are requested together. On a busy page each picture takes
+ * several frames to load, and a crowd would stay undressed for the sum of them.
  */
 export async function fetchWardrobe(
   assets: WardrobeAssets,
@@ -80,7 +80,7 @@ export async function fetchWardrobe(
   );
 }
 
-/** Shoes and bags are cut out of their pictures; those of the outer districts are pieces of their sets. */
+/** The cut-out picture of a pair of shoes or a bag. Those of the outer districts are pieces of equipment sets. */
 export async function shoeOrBag(
   assets: WardrobeAssets,
   slot: 'feet' | 'bags',

@@ -1,13 +1,13 @@
 import type { Point } from '../../renderer/surface.ts';
 import type { RigPaintMeta } from '../native/meta.ts';
 
-/** The weapon in a hand as a line on screen, and the light along it. */
+/** The held weapon as a line on screen, with its glow and trail. */
 
 export type Blade = readonly [base: Point, tip: Point];
 
 const BASE = 0.24;
 
-/** From a quarter up the blade to its tip; nothing for who holds no weapon. */
+/** From a quarter of the weapon's length to its tip. Undefined if nothing is held. */
 export function bladePoints(meta: RigPaintMeta, feet: Point, height: number): Blade | undefined {
   const { weaponGrip, weaponTipSource, propProjection, propAngle = 0, sourceHeight } = meta;
   if (!weaponGrip || !weaponTipSource || !propProjection?.grip) return undefined;
@@ -23,7 +23,7 @@ export function bladePoints(meta: RigPaintMeta, feet: Point, height: number): Bl
   return [at(BASE), at(1)];
 }
 
-/** Widest and faintest first. */
+/** Widths and alpha values of the glow's lines, the widest first. */
 const GLOW = [
   [18, 0.09],
   [11, 0.18],
@@ -79,7 +79,7 @@ export interface TrailPoint extends Point {
   inner: Point;
 }
 
-/** The band that a katana leaves in the air. */
+/** The trail of a katana's swing. */
 export function paintSlashRibbon(
   ctx: CanvasRenderingContext2D,
   points: readonly TrailPoint[],

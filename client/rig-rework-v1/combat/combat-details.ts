@@ -15,13 +15,13 @@ interface Mark extends Point {
   at: number;
 }
 
-/** An enemy that is dead by the server's word, as it was last seen. It stands until `at`, when the killing blow lands. */
+/** An enemy that is dead on the server. It keeps standing as last seen until `at`, when the killing blow lands. */
 export interface FallingBody {
   entity: CharacterView;
   at: number;
-  /** To which side of the picture it falls: away from the blow. */
+  /** The side of the picture to which it falls, away from the blow; 1 is right. */
   side: 1 | -1;
-  /** What it leaves on the ground. */
+  /** The ids of the items that it drops, which are hidden until it falls. */
   drops: ReadonlySet<string>;
 }
 
@@ -30,13 +30,13 @@ const DUST = { ms: 280, most: 64 };
 const SHELL = { ms: 900, most: 32 };
 const FALL = { ms: 900, most: 12 };
 const FRESH_MS = 450;
-/** A step is a step; a jump is a journey. */
+/** Tiles that a walking player moves between two updates; more is a teleport. */
 const STEP = { least: 0.004, most: 1.8 };
-/** What a body leaves lies within so many tiles of where it was last heard of. */
+/** New drops within this many tiles of an enemy's last position are counted as its own. */
 const BESIDE = 1;
-/** Feet stand a little below the point that they stand on. */
+/** Figures stand this many pixels below their projected position. */
 const FOOT = 2;
-/** The star before a muzzle, in pixels of the figure's own grid, and how far ahead its middle lies. */
+/** The muzzle flash as rectangles (colour, width, height) in drawn pixels, and its distance from the muzzle. */
 const FLASH = [
   ['#f08a35', 9, 1],
   ['#f08a35', 1, 7],
@@ -52,7 +52,7 @@ const kept = <T extends { at: number }>(
   { ms, most }: { ms: number; most: number },
 ): T[] => marks.filter(({ at }) => time - at < ms).slice(-most);
 
-/** What a fight leaves for a moment: blood, dust, shells, and bodies that topple. */
+/** Short-lived details of a fight: blood, dust, shells and falling bodies. */
 export class CombatDetails {
   stains: (Mark & { seed: number })[] = [];
   dust: (Mark & { side: Side })[] = [];
@@ -64,14 +64,14 @@ export class CombatDetails {
   private drops = new Set<string>();
   private target: unknown;
   private readonly moving = new Set<string>();
-  /** Deaths that have been seen: an enemy itself comes back under its old name and dies again. */
+  /** Ids of death events that have been handled. Ids of enemies wouldn't do, as they respawn with the same one. */
   private readonly deaths = new Set<string>();
   private readonly hitIds = new Set<string>();
   private readonly shots = new Map<string, number>();
   private map: string | undefined;
   private clock = 0;
 
-  /** `drawn` is the time that the picture has come to, `shown` where it has everybody. */
+  /** `drawn` is the time that the picture shows, `shown` contains the positions at which everybody is drawn. */
   update(
     snapshot: StateSnapshot,
     hits: readonly ConfirmedHit[],
@@ -119,7 +119,7 @@ export class CombatDetails {
     this.players = places;
   }
 
-  /** A body falls once, when the killing blow is seen to land, and where it was seen to stand. */
+  /** A body falls once, when the killing blow visibly lands, and from where it was last drawn. */
   private followEnemies(
     { time, self, enemies = [], events = [], drops = [] }: StateSnapshot,
     hits: readonly ConfirmedHit[],
@@ -163,7 +163,7 @@ export class CombatDetails {
     this.target = self.target;
   }
 
-  /** Those whom the killing blow has yet to reach. */
+  /** Dead enemies that still stand, as the killing blow hasn't visibly landed. */
   doomed(now: number): readonly FallingBody[] {
     return this.falls.filter(({ at }) => now < at);
   }
@@ -172,7 +172,7 @@ export class CombatDetails {
     if (this.moving.has(id) && !vehicle?.active) this.dust = [...this.dust, { x, y, side, at: now }].slice(-DUST.most);
   }
 
-  /** The flash of every frame in which the gun fires, of at least one, and one shell a shot. */
+  /** Draws the muzzle flash while the gun fires, in at least one frame, and adds one shell per shot. */
   shot(
     meta: RigPaintMeta,
     feet: Point,
@@ -184,7 +184,7 @@ export class CombatDetails {
   ): void {
     const shot = entity.action?.at ?? state.motionMs - (state.attackMs ?? 0);
     const seen = Math.abs((this.shots.get(entity.id) ?? -Infinity) - shot) <= 100;
-    // Poses are drawn in steps, and frames may be far apart: either could pass over a flash this short.
+    // Poses are drawn in steps, and frames may be far apart, so that such a short flash could be skipped.
     const late = !reduced && !seen && (state.attackMs ?? 0) >= (meta.shotMs ?? Infinity);
     const barrel = (meta.pistolShot || late) && bladePoints(meta, feet, height);
     if (!barrel) return;

@@ -6,11 +6,11 @@ import type { Piece } from '../native/piece.ts';
 import { GRID } from '../native/easel.ts';
 import { bladePoints } from './blade.ts';
 
-/** A glow that follows the very pixels of a crowbar, a hook or a sickle. */
+/** A glow that follows the visible pixels of a crowbar, hook or sickle. */
 
 const heads = new WeakMap<Piece, Piece>();
 
-/** What of a weapon lies beyond the grip, seen from its far end. */
+/** The part of a weapon beyond `grip`, as seen from `tip`. */
 export function crowbarHeadMask(image: Piece, grip: Vec2, tip: Vec2): Piece {
   let head = heads.get(image);
   if (!head) {
@@ -25,7 +25,7 @@ export function crowbarHeadMask(image: Piece, grip: Vec2, tip: Vec2): Piece {
   return head;
 }
 
-/** How far a glow reaches beyond the weapon, and how much of it lies over the weapon itself. */
+/** How far a glow reaches beyond the weapon in pixels, and its alpha on the weapon itself. */
 const REACH = 5;
 const OVER = 0.3;
 
@@ -65,7 +65,7 @@ function glowOf(head: Piece, colour: string): HTMLCanvasElement {
   return glow;
 }
 
-/** Draws the glow exactly on what is seen of the weapon; false for one that is straight. */
+/** Draws the glow on the visible pixels of a bent weapon. Returns false for a straight one. */
 export function paintCrowbarContourAura(
   ctx: CanvasRenderingContext2D,
   meta: RigPaintMeta,

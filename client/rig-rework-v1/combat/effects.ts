@@ -20,11 +20,11 @@ const KNOCK_MS = 160;
 const BLINK_MS = 145;
 const BURST_MS = 350;
 const MOST_BURSTS = 12;
-/** Only the middle of a swing leaves a streak. */
+/** Swings leave a trail only between these milliseconds of an attack. */
 const SWING = { from: 100, to: 520 };
 const TRAIL = { ms: 140, pause: 90, most: 12, actors: 64 };
 
-/** Whatever the players' blows show, for as long as the server has confirmed them. */
+/** The effects of players' attacks: confirmed hits, glowing weapons and their trails. */
 export class RigEffects {
   readonly details = new CombatDetails();
   readonly hits = new ConfirmedHitQueue();
@@ -57,7 +57,7 @@ export class RigEffects {
     return [Math.cos(hit.impactDirection) * push, Math.sin(hit.impactDirection) * push - 2 * lift * zoom];
   }
 
-  /** Two red blinks over an enemy that was struck. */
+  /** Makes an enemy blink red twice after a hit. */
   flash(
     ctx: CanvasRenderingContext2D,
     stage: Stage,
@@ -71,7 +71,7 @@ export class RigEffects {
   ): void {
     const hit = stage.reduced ? undefined : this.latestHit(enemy.id, now, BLINK_MS);
     if (!hit || Math.sin(((now - hit.visualAt) / BLINK_MS) * 4 * Math.PI) < 0) return;
-    /** Whoever moves looks different in every frame. */
+    /** Moving enemies look different in every frame, so only silhouettes of standing ones are cached. */
     const still =
       !enemy.action && !enemy.walking ? stage.zombieAvatar?.frame?.(enemy, direction, false, time) : undefined;
     const key = still && JSON.stringify([direction, height, still.frame.bounds, still.frame.pivot, still.skin.height]);
@@ -88,7 +88,7 @@ export class RigEffects {
     if (drawn && still?.image) this.masks.keep(still.image, key!, this.mask);
   }
 
-  /** The glow of an enhanced weapon, and the streak of a swing. */
+  /** Draws the glow of an enhanced weapon, and the trail of a swing. */
   trail(
     ctx: CanvasRenderingContext2D,
     id: string,
@@ -150,7 +150,7 @@ export class RigEffects {
   }
 }
 
-/** Of a weapon whose head alone is enhanced, the head. */
+/** The head of a weapon, if only that glows. */
 const glowingPart = (meta: RigPaintMeta, feet: Point, height: number): ReturnType<typeof bladePoints> =>
   meta.weaponAuraSource &&
   bladePoints(
@@ -161,10 +161,10 @@ const glowingPart = (meta: RigPaintMeta, feet: Point, height: number): ReturnTyp
 
 export const maskSide = (height: number): number => Math.min(384, Math.max(128, Math.ceil(height)));
 
-/** Feet stand this far above the lower edge of a mask. */
+/** Distance between the feet and the lower edge of a mask. */
 const BELOW_FEET = 8;
 
-/** Lays a figure's silhouette over it in one colour; false when there was nothing to paint. */
+/** Draws a figure's silhouette over it in one colour. Returns false if there was nothing to paint. */
 export function paintTinted(
   ctx: CanvasRenderingContext2D,
   mask: HTMLCanvasElement,
@@ -234,7 +234,7 @@ function paintStreak(
 const seedOf = (id: string): number =>
   Array.from(id).reduce((seed, letter) => (seed * 31 + letter.charCodeAt(0)) >>> 0, 0);
 
-/** Drops fly off the blow and sink. */
+/** Drops of blood that fly away from the hit and sink. */
 function paintBlood(
   ctx: CanvasRenderingContext2D,
   { id, weaponType, impactDirection }: ConfirmedHit,

@@ -1,7 +1,7 @@
 import { makeCanvas } from '../../renderer/images/canvas.ts';
 import type { ResourceBudget } from '../../renderer/images/resource-budget.ts';
 
-/** Red silhouettes of enemies that stand still. They are kept with the frame that they were made of, as far as memory goes. */
+/** Caches red silhouettes of enemies that stand still, by the frame of which they were made. */
 export class FlashMasks {
   private readonly groups = new Map<object, Map<string, HTMLCanvasElement>>();
   private readonly budget: Pick<ResourceBudget, 'maskBytes' | 'maskEntries'>;
@@ -16,7 +16,7 @@ export class FlashMasks {
     return this.groups.get(frame)?.get(key);
   }
 
-  /** Keeps a copy; the frame that came first goes first, with all that was made of it. */
+  /** Stores a copy. If memory runs out, the oldest frame is removed with all its silhouettes. */
   keep(frame: object, key: string, mask: HTMLCanvasElement): void {
     const copy = makeCanvas(mask.width, mask.height);
     copy.getContext('2d')!.drawImage(mask, 0, 0);

@@ -2,7 +2,7 @@ import { RETRY_MS } from '../../kit/failures.ts';
 import { sceneWorkGate } from '../../renderer/pacing/scene-work-gate.ts';
 import type { ConfirmedHit } from '../policy.ts';
 
-/** The moment in which a blow lands as a picture of six frames, one row for each kind of weapon. */
+/** The impact of a hit as an animation with six frames, one row for each kind of weapon. */
 
 export const IMPACT_ART_TYPES = [
   'crowbar',
@@ -54,8 +54,8 @@ export class ImpactArt {
   private expected = false;
 
   /**
-   * Loads the picture once a fight is near, as it is large. Without it, or with one of another size, every blow is drawn as
-   * a shape.
+   * Loads the picture when enemies are near, as it is large. Without it, or if its size is wrong, hits are drawn as
+   * shapes.
    */
   expect(): void {
     if (this.expected || typeof createImageBitmap === 'undefined') return;
@@ -63,7 +63,7 @@ export class ImpactArt {
     this.load().catch(() => setTimeout(() => (this.expected = false), RETRY_MS));
   }
 
-  /** Out of its file it is unpacked beside the page, out of an element on it. */
+  /** Loaded as a file, the picture is decoded outside the page's thread, unlike that of an image element. */
   private async load(): Promise<void> {
     await sceneWorkGate.whenIdle();
     const reply = await fetch(IMPACT_ATLAS.path);
@@ -88,7 +88,7 @@ export class ImpactArt {
     ctx.imageSmoothingEnabled = true;
     ctx.imageSmoothingQuality = 'high';
     ctx.globalAlpha *= Math.min(1, (LENGTH_MS - age) / FRAME_MS);
-    /** A pixel inside its cell, so that no neighbour bleeds in. */
+    /** Leaves out the cell's outer pixels, so that its neighbours aren't visible at the edge. */
     const [left, top, side] = [frame.column * CELL + 1, frame.row * CELL + 1, CELL - 2];
     ctx.drawImage(this.picture, left, top, side, side, -size / 2, -size / 2, size, size);
     ctx.restore();

@@ -5,7 +5,7 @@ import type { MotionFamily } from '../equipment/expansion-motion.ts';
 import type { AttackAura } from './attack-aura.ts';
 import type { ConfirmedHit } from '../policy.ts';
 
-/** The moment in which a blow lands, drawn for the weapon that dealt it. */
+/** The impact of a hit as simple shapes, depending on the weapon. */
 
 export interface ImpactProfile {
   rays: number;
@@ -42,7 +42,7 @@ const SHOTS: Readonly<Record<string, ImpactProfile>> = {
   'gear-canalCrossbow': profile(3, 12, '#d9e9dd', 'cut'),
 };
 
-/** By how they are swung, the other weapons of the outer districts strike like one of these. */
+/** The other weapons of the outer districts have the impact of a base weapon that is swung similarly. */
 const STRUCK_LIKE: Readonly<Partial<Record<MotionFamily, BaseWeapon>>> = {
   heavy: 'reinforcedCrowbar',
   heavyBlade: 'sakuraKatana',
@@ -123,7 +123,7 @@ function ring(
   ctx.stroke();
 }
 
-/** A bright star with a hot core, stretched along a slash. */
+/** A bright star with a pale centre, stretched along a slash. */
 function paintStar(
   ctx: CanvasRenderingContext2D,
   direction: number,

@@ -6,7 +6,7 @@ interface ReceivedHit {
   id: string;
   target: string;
   at: number;
-  /** The way on screen in which the player is thrown. */
+  /** The direction on screen in which the player is pushed. */
   angle: number;
 }
 
@@ -18,14 +18,14 @@ const MOST_HITS = 32;
 
 const STEADY = { x: 0, y: 0, angle: 0 } as const;
 
-/** Players blink red and are thrown back when an enemy's blow lands on them. */
+/** Makes players blink red and pushes them back when an enemy hits them. */
 export class ReceivedHitReaction {
   active: ReceivedHit[] = [];
   private readonly seen = new Set<string>();
   private map: string | undefined;
   private clock = 0;
 
-  /** `drawn` is the time that the picture has come to. */
+  /** `drawn` is the time that the picture shows. */
   update(snapshot: StateSnapshot, drawn = snapshot.time): void {
     const { time, self, enemies = [], events = [] } = snapshot;
     if (self.mapId !== this.map || time < this.clock) this.active = [];

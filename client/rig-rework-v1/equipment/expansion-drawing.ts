@@ -6,14 +6,14 @@ import type { PartId } from '../native/easel.ts';
 import { chain, linear, moved, pinned, rotated } from '../../pixels/affine.ts';
 import { blank, type Box, type Layer, stretch } from '../../pixels/layer.ts';
 
-/** What is drawn anew in every pose of who wears the gear of the outer districts. */
+/** The equipment of the outer districts that depends on the pose: elbows and shields. */
 
 const RADIUS = 5;
-/** The left edge of the sleeve's patch. */
+/** The left edge of the patch in the sleeve's picture. */
 const PATCH: Record<Side, number> = { l: 71, r: 115 };
 const elbows = new WeakMap<Layer, Layer>();
 
-/** A round patch of the sleeve. */
+/** A round patch of the sleeve, which covers the elbow. */
 function elbowOf(forearm: Layer, side: Side): Layer {
   let patch = elbows.get(forearm);
   if (!patch) {
@@ -29,7 +29,7 @@ function elbowOf(forearm: Layer, side: Side): Layer {
   return patch;
 }
 
-/** Hard sleeves part at a bent elbow: a patch covers the gap. */
+/** Stiff sleeves have a gap at a bent elbow, which is covered by a patch. */
 export function drawExpansionElbow(canvas: PosedCanvas, part: PartId, kit: RigPartKit, side: Side, [x, y]: Vec2): void {
   if (kit.expansionJointCovers) canvas.draw(part, elbowOf(kit[`${side}f`], side), moved(x - RADIUS, y - RADIUS));
 }
@@ -43,7 +43,7 @@ export interface ExpansionShield<Picture = Layer> {
   bounds: Box;
 }
 
-/** A shield along the forearm, or on the back of who needs both hands. */
+/** Draws a shield along the forearm, or on the back if both hands are needed (`stowed`). */
 export function drawExpansionShield<Picture>(
   canvas: Pick<PosedCanvas<Picture>, 'draw'>,
   { expansionShield }: { expansionShield?: ExpansionShield<Picture> },

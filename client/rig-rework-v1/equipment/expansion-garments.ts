@@ -12,11 +12,11 @@ import type { SkinId } from '../policy.ts';
 import { isRangedFamily } from './expansion-motion.ts';
 import { HER_TORSO, PIECE_PLACES, SET_PIECES, type SetPiece } from './set-pieces.ts';
 
-/** Puts the sets of the outer districts on a figure: each piece has its place on the part that it covers. */
+/** Puts the equipment sets of the outer districts on a figure. Each piece has its place on the part that it covers. */
 
 const BOOT = { top: 155, height: 31 } as const;
 
-/** These lie over what is worn already; all others take its place. */
+/** Pieces that cover what is already worn. All others replace it. */
 const LIES_OVER: ReadonlySet<SetPiece> = new Set<SetPiece>(['helmet', 'belt', 'lu', 'ru', 'lf', 'rf']);
 const NARROW_FROM_THE_SIDE: ReadonlySet<SetPiece> = new Set<SetPiece>(['torso', 'pelvis', 'belt', 'bag', 'straps']);
 
@@ -65,7 +65,7 @@ export async function dressExpansionRig(
 
 const isLimb = (piece: string): boolean => /^[lr][ufhtsp]$/.test(piece);
 
-/** Who faces the viewer wears their right on the picture's left. */
+/** The art names limbs by the character's own side, which is the opposite one in the picture of a front view. */
 function sourceName(name: SetPiece, view: ExpansionView, direction: Direction): string {
   if (!isLimb(name)) return name;
   const turned = direction.startsWith('south') !== Object.values(view).some(({ reflected }) => reflected);
@@ -83,7 +83,7 @@ function place(name: SetPiece, piece: ExpansionPiece, art: Layer, skin: SkinId, 
   return stretch(blank(), art, box, target, { flip: piece.reflected });
 }
 
-/** Boots keep their shape: the ankle comes onto the leg's axis and the toe to where the figure looks. */
+/** Boots keep their shape. Their ankle is aligned with the leg's axis, and the toe points in the direction of view. */
 function boot(
   side: Side,
   { bounds: edges, reflected = false }: ExpansionPiece,
@@ -116,7 +116,7 @@ function cover(kit: RigPartKit, name: Exclude<SetPiece, 'bag' | 'straps'>, layer
   const bare = kit[part];
   kit[part] = lay(LIES_OVER.has(name) ? copyOf(bare) : blank(), layer);
   if (name !== 'helmet' || direction.startsWith('north')) return;
-  /** No helmet hides a face. */
+  /** Helmets never hide the face. */
   kit.expansionFaceCoverage?.forEach((isFace, i) => {
     if (isFace && bare.pixels[i]) kit[part].pixels[i] = bare.pixels[i]!;
   });

@@ -5,7 +5,7 @@ import type { ExpansionWeaponArt } from '../equipment-art.ts';
 import type { FacingView, Side } from '../../renderer/facing.ts';
 import { ATTACK_MS } from '../timing.ts';
 
-/** The weapons of the outer districts are held and swung by kind. */
+/** How the weapons of the outer districts are held and swung, by kind. */
 
 export type MotionFamily = OuterFamily;
 
@@ -20,29 +20,29 @@ export const isRangedFamily = (family: string): boolean => RANGED.has(family);
 
 export interface ExpansionMotion {
   family: MotionFamily;
-  /** Where the grip is held, on a figure that faces the viewer. */
+  /** Position of the grip, on a figure that faces the viewer. */
   center: Vec2;
   angle: number;
-  /** From the grip along the weapon to the second hand. */
+  /** Distance from the grip to the second hand, along the weapon. */
   support: number;
-  /** From the grip to where the second hand holds, and to the stock. */
+  /** Offsets from the grip to the second hand and to the stock. */
   supportVector?: Vec2;
   stockVector?: Vec2;
-  /** How far a weapon is raised to the shoulder. */
+  /** How far a weapon is raised to the shoulder, from 0 to 1. */
   aim: number;
   ranged: boolean;
   twoHand: boolean;
   pistol: boolean;
   knife: boolean;
   stage: string;
-  /** The force of the blow. */
+  /** The force of the blow, from 0 to 1. */
   progress: number;
   reload?: boolean;
 }
 
-/** How guns point in the art. */
+/** The angle of barrels in the art of guns. */
 export const BARREL = Math.atan2(10.8, 12);
-/** Drawn from above, what points at the viewer is short. */
+/** Vertical scale of what points at the viewer, as it is seen from above. */
 const SQUASH = 0.65;
 
 interface Hold {
@@ -51,7 +51,7 @@ interface Hold {
   support: number;
 }
 
-/** `p` is the force of the blow, `lift` how high a heavy thing is. */
+/** `p` is the force of the blow, `lift` the row of a heavy weapon's grip. */
 function holdOf(id: string, family: MotionFamily, p: number, lift: number): Hold {
   switch (family) {
     case 'shortBlade':
@@ -84,13 +84,13 @@ function holdOf(id: string, family: MotionFamily, p: number, lift: number): Hold
   }
 }
 
-/** Lifted slowly, and down at once. */
+/** The row of a heavy weapon's grip, which rises slowly and falls quickly. */
 function heavyLift(t: number, attack: boolean): number {
   if (!attack || t >= 0.58) return 103;
   return t < 0.38 ? 103 - 33 * smooth(t / 0.38) : 70 + 33 * ((t - 0.38) / 0.2) ** 2;
 }
 
-/** How a weapon is held, or swung `elapsed` milliseconds into an attack; nothing for other weapons. */
+/** How a weapon is held, or swung `elapsed` ms into an attack. Undefined if it isn't from the outer districts. */
 export function expansionMotion(
   id: string,
   elapsed: number,
@@ -121,7 +121,7 @@ export function expansionMotion(
   };
 }
 
-/** A point of the art, in pixels of the frame from the grip. */
+/** Offset of a point in the art from the grip, in pixels of the frame. */
 function fromGrip(art: ExpansionWeaponArt | undefined, point: Vec2 | undefined): Vec2 | undefined {
   if (!art || !point) return undefined;
   const scale = art.worldLength / distance(art.grip, art.tip);
@@ -138,7 +138,7 @@ const squashed = (vector: Vec2, angle: number): Vec2 => {
   return [x, SQUASH * y];
 };
 
-/** Aimed at the viewer, the stock comes to the right shoulder. */
+/** The position of a gun that is aimed at the viewer, with its stock at the shoulder. */
 export function expansionFrontStock(center: Vec2, { stockVector, aim }: ExpansionMotion, angle: number): Vec2 {
   if (!stockVector || !aim) return center;
   const [x, y] = squashed(stockVector, angle);
@@ -152,18 +152,18 @@ export function expansionFrontSupport([x, y]: Vec2, { supportVector, support }: 
 
 export interface Grips {
   grip: Vec2;
-  /** Where the hands go; the left one only where it holds too. */
+  /** Positions of the hands; `l` is missing if it holds nothing. */
   targets: { r: Vec2; l?: Vec2 };
 }
 
-/** A hand, and where it holds from the grip. */
+/** A hand, and its offset from the grip. */
 export type Held = readonly [side: Side, offset: Vec2];
 
 type Shoulders = readonly { side: Side; S: Vec2 }[];
 
 const nearSide = ({ si }: FacingView): Side => (si >= 0 ? 'l' : 'r');
 
-/** How far ahead an arm begins. It brings both towards the chest; the back is seen in full breadth between them. */
+/** How far ahead an arm begins. Both move towards the chest, except from behind, where the whole back is visible. */
 export const shoulderDepth = (view: FacingView, side: Side): number =>
   view.back ? 0 : side === nearSide(view) ? -10 : 10;
 
@@ -172,7 +172,7 @@ const shouldersIn = (view: FacingView, arms: Shoulders): Record<Side, Vec2> =>
 
 const ARM_REACH = 56.5;
 
-/** Arms do not grow: what both hands hold comes to the shoulders. */
+/** Moves what is held in both hands towards the shoulders until the arms can reach it. */
 export function gripsInReach(view: FacingView, grip: Vec2, offsets: readonly Held[], arms: Shoulders): Grips {
   const shoulders = shouldersIn(view, arms);
   for (let pass = 0, moved = true; pass < 12 && moved; pass++) {
@@ -199,7 +199,7 @@ export function propSkew({ co, si }: Pick<FacingView, 'co' | 'si'>): { a: number
   return { a: Math.sign(sideways ? si : co) * Math.max(0.86, Math.abs(co)), b: sideways ? 0.19 * co : 0 };
 }
 
-/** Brings a weapon and the hands on it to another side. */
+/** The positions of a weapon and the hands on it, as seen from another direction. */
 export function expansionProjectedGrips(
   view: FacingView,
   motion: ExpansionMotion | undefined,

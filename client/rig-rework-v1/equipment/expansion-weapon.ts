@@ -14,11 +14,11 @@ export interface RigWeaponProp {
   metadata?: ExpansionWeaponArt;
 }
 
-/** Pikes are longer than the frame. */
+/** The size of a weapon's picture. Pikes are longer than the frame. */
 const SIZE = 384;
 const GRIP: Vec2 = [SIZE / 2, SIZE / 2];
 
-/** The weapon upright, or as guns point in the art, with its grip in the middle; or only how it is held. */
+/** The weapon with its grip in the middle, pointing up or like guns in the art; only its grip without `isDrawn`. */
 export async function expansionWeapon(id: string, source: RigSource, isDrawn: boolean): Promise<RigWeaponProp> {
   const { weapons } = await source.json<ExpansionCatalog>(EXPANSION_CATALOG);
   const metadata = own(weapons, id);

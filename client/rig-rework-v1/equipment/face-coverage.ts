@@ -2,7 +2,7 @@ import { FRAME, isSkin, type Layer } from '../../pixels/layer.ts';
 
 const [FIRST, LAST] = [25, 49];
 
-/** Where the face of a bare body is, its line included: 1 for every pixel that a helmet leaves free. */
+/** Marks the face of a bare body with its outline: 1 for every pixel that a helmet leaves free. */
 export function expansionFaceCoverage(hint: Layer, shift = 0): Uint8Array {
   const face = new Uint8Array(FRAME * FRAME);
   for (let y = FIRST; y <= LAST; y++) {

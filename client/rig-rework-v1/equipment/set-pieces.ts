@@ -1,6 +1,6 @@
 import type { Box } from '../../pixels/layer.ts';
 
-/** The sets of the outer districts: what belongs to a slot, and where each piece lies on the part that it covers. */
+/** The equipment sets of the outer districts: the pieces for each slot, and their place on the part that they cover. */
 
 /** In the order in which people dress. */
 export const SET_PIECES = {
@@ -17,9 +17,9 @@ export const SET_PIECES = {
 export type SetSlot = keyof typeof SET_PIECES;
 export type SetPiece = (typeof SET_PIECES)[SetSlot][number];
 
-/** Boots have no place of their own: they stand on the leg's axis. */
+/** Boots have no fixed place, as they are aligned with the leg's axis. */
 export const PIECE_PLACES: Readonly<Record<Exclude<SetPiece, 'lp' | 'rp'>, Box>> = {
-  /** As large as it is drawn: brims and visors stand out. */
+  /** Larger than a head, as brims and visors stick out. */
   helmet: [64, -15, 64, 68],
   torso: [72, 48, 49, 51],
   lu: [66, 50, 20, 40],

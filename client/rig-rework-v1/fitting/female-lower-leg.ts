@@ -4,7 +4,7 @@ import { alphaOf, blank, copyOf, FRAME, lay, type Layer } from '../../pixels/lay
 
 const FAINT = 80;
 
-/** Brings the middle of each row onto the leg's axis. */
+/** Moves the middle of each row to the leg's axis. */
 function centred({ pixels }: Layer, axis: number, width: number): Layer {
   const to = blank();
   for (let y = 0; y < FRAME; y++) {
@@ -23,7 +23,7 @@ function centred({ pixels }: Layer, axis: number, width: number): Layer {
 
 export const joinLowerLeg = (kit: RigPartKit, side: Side): Layer => lay(copyOf(kit[`${side}s`]), kit[`${side}p`]);
 
-/** Women's legs stand closer: they are straightened, and shin and foot become one piece. */
+/** Women's legs are closer together: they are straightened, and shin and foot become one piece. */
 export function prepareFemaleLowerLeg(kit: RigPartKit): RigPartKit {
   for (const side of SIDES) {
     if (kit.sourceDirection?.startsWith('north')) kit[`${side}t`] = centred(kit[`${side}t`], legAxis(side), 0.92);

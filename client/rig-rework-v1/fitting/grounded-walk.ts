@@ -2,7 +2,7 @@ import { smooth, type Vec2 } from '../../pixels/curve.ts';
 import type { Side } from '../../renderer/facing.ts';
 import type { PosedCanvas } from '../kit/posed.ts';
 
-/** Where a foot is on its way: `travel` ahead of the hip, `lift` above the ground. */
+/** The position of a foot during a step: `travel` ahead of the hip, `lift` above the ground. */
 export interface GroundStep {
   travel: number;
   lift: number;
@@ -10,7 +10,7 @@ export interface GroundStep {
 }
 
 const STANDING: GroundStep = { travel: 0, lift: 0, planted: true };
-/** The share of a step in which the foot carries the body. */
+/** The fraction of a step in which the foot is on the ground. */
 const STANCE = 0.65;
 
 export function groundStep(phase: number, side: Side, walking: boolean, amplitude = 1): GroundStep {

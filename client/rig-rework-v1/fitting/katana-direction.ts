@@ -1,6 +1,6 @@
 import { clamp, smooth, type Vec2 } from '../../pixels/curve.ts';
 
-/** A katana's cut as it is seen from a side: where the grip is, and the skew that lays the blade into the cutting plane. */
+/** A katana's cut as seen from one direction: the grip, and the skew that puts the blade into the cutting plane. */
 export interface KatanaView {
   grip: Vec2;
   /** x' = a·x, y' = b·x + y. */
@@ -9,10 +9,10 @@ export interface KatanaView {
   forward: Vec2;
 }
 
-/** Straight from behind, the trunk would hide a sword that is held before it. */
+/** The grip's column when seen straight from behind, as the trunk would otherwise hide the sword. */
 const BESIDE_BACK = 124;
 
-/** `co` and `si` tell how far the fighter is turned away from the viewer. */
+/** `co` and `si` are the cosine and sine of the angle by which the fighter is turned away from the viewer. */
 export function katanaDirection(co: number, si: number, [cx, cy]: Vec2, angle: number): KatanaView {
   const rear = co < -0.1;
   const straightBack = co < -0.95;

@@ -3,7 +3,7 @@ import { mix, mixPoint, smooth, type Vec2 } from '../../pixels/curve.ts';
 export interface KatanaCut {
   center: Vec2;
   angle: number;
-  /** Where the blade looks. */
+  /** The direction in which the blade points. */
   forward: Vec2;
   stage: string;
 }
@@ -11,7 +11,7 @@ export interface KatanaCut {
 const HOLD: Vec2 = [96, 87];
 const CUT_MS = 620;
 
-/** The cut of a katana: from the guard over the shoulder, through, and back. */
+/** A katana's cut: from the guard position over the shoulder, down, and back. */
 export function katanaSwing(elapsed: number, guard: Vec2): KatanaCut {
   const turned = Math.atan2(guard[1], guard[0]) - Math.PI;
   const hold = turned <= -Math.PI ? turned + 2 * Math.PI : turned;

@@ -7,14 +7,14 @@ import type { PartId } from '../native/easel.ts';
 import { moved, pinned, rotated, STILL } from '../../pixels/affine.ts';
 import { alphaOf, blank, type Box, colorOf, type Layer } from '../../pixels/layer.ts';
 
-/** What keeps a bent leg closed, and the foot at its end. */
+/** Covers the joints of a bent leg, and draws its foot. */
 
 const NO_CLOTH = colorOf(0x25, 0x27, 0x2a);
 const REACH = 6;
 
 const cloths = new WeakMap<Layer, Map<string, number>>();
 
-/** The colour next to a point, searched in growing squares. */
+/** The colour of the cloth nearest to a point. */
 function clothNear(part: Layer, x: number, y: number): number {
   const known = cloths.get(part) ?? new Map<string, number>();
   cloths.set(part, known);
@@ -36,7 +36,7 @@ function searchCloth({ width, pixels }: Layer, x: number, y: number): number {
 
 const patches = new Map<number, Layer>();
 
-/** A filled square; the few colours that legs have are kept. */
+/** A filled square, cached, as legs have only few colours. */
 function square(color: number, side: number): Layer {
   const name = color * 16 + side;
   let patch = patches.get(name);
@@ -78,11 +78,11 @@ export function legJointCover(
   }
 }
 
-/** How much of the shin's lean a foot takes over while it hangs in the air. */
+/** How much a foot in the air follows the angle of the shin. */
 const HANGING = 0.5;
 const ANKLE_Y = 175;
 
-/** The foot under its ankle: flat while it carries, with the shin while it swings. */
+/** Draws the foot below its ankle: flat on the ground, tilted with the shin in the air. */
 export function drawRigBoot(
   canvas: PosedCanvas,
   part: PartId,

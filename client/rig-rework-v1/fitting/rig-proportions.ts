@@ -10,13 +10,13 @@ const BOOT = 19 / 26;
 const shortened = (part: Layer, from: number, height: number, to: number): Layer =>
   stretch(blank(), part, [0, from, FRAME, height], [0, to, FRAME, height * SHORTER]);
 
-/** Boots under armour are lower; what lies above them stays. */
+/** Makes the boot of a leg lower, as needed under armour. */
 export function lowerBoot(leg: Layer): Layer {
   const [x, y, width, height] = SOLE;
   return stretch(clearBox(copyOf(leg), SOLE), leg, SOLE, [x, y, width, height * BOOT]);
 }
 
-/** Armour reaches far down: under it the trunk is shorter and the legs hang higher. */
+/** Armour reaches far down, so the trunk below it is shorter, and the legs begin higher. */
 export function balanceArmourRig(kit: RigPartKit, skin: SkinId, { helmet = true } = {}): RigPartKit {
   kit.torso = shortened(kit.torso, 47, 56, 47);
   kit.pelvis = shortened(kit.pelvis, 90, 53, 84);

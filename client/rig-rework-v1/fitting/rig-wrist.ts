@@ -10,7 +10,7 @@ import { blank, colorOf } from '../../pixels/layer.ts';
 const CUFF = blank(6, 8);
 CUFF.pixels.fill(colorOf(0x22, 0x25, 0x2a));
 
-/** The hand at the end of a forearm, with a cuff where sleeve and glove meet. */
+/** Draws the hand at the end of a forearm, with a cuff where sleeve and glove meet. */
 export function drawRigWrist(
   canvas: PosedCanvas,
   part: PartId,

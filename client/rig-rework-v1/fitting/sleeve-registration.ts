@@ -6,15 +6,15 @@ import { alphaOf, copyOf, FRAME, isSkin, type Layer } from '../../pixels/layer.t
 
 const ROWS = [53, 110] as const;
 const COLUMNS = [60, 132] as const;
-/** The sleeves end with the upper arm; below them only what hangs beside the body is an arm. */
+/** Above this row, all visible skin counts as arm; below it, only what hangs beside the body. */
 const SLEEVE_END = 83;
-/** How far cloth is looked for, and from how far it is taken. */
+/** How far cloth is searched for in each direction, and its largest squared distance. */
 const REACH = { up: 14, down: 18, aside: 14, farthest: 324 } as const;
 const CLOTH_COLUMNS = [55, 137] as const;
 
 const isArmSkin = (color: number): boolean => alphaOf(color) > 128 && isSkin(color);
 
-/** Skin that shows through a sleeve takes the cloth next to it. `hint` is the bare body. */
+/** Replaces skin that is visible through a sleeve by the nearest cloth. `hint` is the bare body. */
 export function registerSleeveShoulders(
   figure: Layer,
   hint: Layer,

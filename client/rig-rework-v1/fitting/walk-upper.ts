@@ -1,4 +1,4 @@
-/** What the hands do while the legs walk: how far a held thing bobs, and how far each arm swings ahead. */
+/** The movement of the hands while walking: how far a held item bobs, and how far each arm swings forwards. */
 export interface UpperMotion {
   carry: number;
   left: number;

@@ -1,7 +1,7 @@
 import type { Vec2 } from '../../pixels/curve.ts';
 import { alphaOf, type Layer } from '../../pixels/layer.ts';
 
-/** Where a crowbar glows: what lies farthest behind the grip, seen from the tip. */
+/** The part of a crowbar that glows: the pixel farthest behind the grip, seen from the tip. */
 export function crowbarAuraHead({ width, pixels }: Layer, grip: Vec2, tip: Vec2): Vec2 {
   const [dx, dy] = [tip[0] - grip[0], tip[1] - grip[1]];
   let head = grip;

@@ -13,27 +13,27 @@ import { chain, linear, mapped, pinned, rotated } from '../../pixels/affine.ts';
 import { blank, drawThrough, type Layer, mirrored, stretch } from '../../pixels/layer.ts';
 import { isSolid, meanColumn } from '../../pixels/rows.ts';
 
-/** Weapons as pictures of their own, which the hand turns about its grip. */
+/** Separate pictures of weapons, which are rotated about their grip. */
 
-/** To which side a weapon leans: ahead, and away from the body of who is seen from the front or from behind. */
+/** The side to which a weapon leans, 1 for right: ahead, or away from the body in front and rear views. */
 export function leanOf(id: string, direction: Direction): 1 | -1 {
   const { forward, depth } = FACINGS[direction];
   if (Math.abs(forward) > 0.01) return forward > 0 ? 1 : -1;
   return (gripSideOf(id) === 'r') === depth > 0 ? 1 : -1;
 }
 
-/** The samurai leads with the left hand. */
+/** The arm that holds a weapon, named as in `ArmView`. */
 export const gripSideOf = (id: string): Side => (id === 'sakuraKatana' ? 'l' : 'r');
 
 type View = 'face' | 'oblique';
 
-/** `/assets/rig-weapons-v26/catalog.json`; hands by body and side, from the five sides that are drawn. */
+/** `/assets/rig-weapons-v26/catalog.json`; `grips` are hands by body and side, each from five directions. */
 export interface RigWeaponCatalog {
   items: Readonly<Record<string, Readonly<Record<View, { path: string }>>>>;
   grips: GripArt;
   endOn?: Readonly<Partial<Record<Direction, Readonly<Record<string, EndOnArt>>>>>;
 }
-/** Whatever shoots, as it is seen along its barrel; points are pixels of the picture. */
+/** A ranged weapon seen along its barrel; points are in pixels of the picture. */
 export interface EndOnArt {
   path: string;
   grip: Vec2;
@@ -77,7 +77,7 @@ async function sideOn(
   return art && edgeAhead(pointed(id, art, direction, await assets.sheet(art.path)), direction);
 }
 
-/** An edge or a hook looks to the side to which the weapon leans. Guns are turned about where they are aimed. */
+/** Mirrors weapons that lean to the left, so that edges and hooks point there. Guns are turned when they are aimed. */
 function edgeAhead(weapon: GeneratedWeapon<Layer>, direction: Direction): GeneratedWeapon<Layer> {
   const { id, family, image, tip, supportPoint } = weapon;
   if (isRanged(family) || leanOf(id, direction) > 0) return weapon;
@@ -118,7 +118,7 @@ function upright(
   };
 }
 
-/** Barrels lie above the grip with which their tip is level. */
+/** The middle of a barrel's end. The catalogue's tip is level with the grip, but barrels are above it. */
 function muzzleOf({ width, height, pixels }: Layer, [x, level]: Vec2): Vec2 {
   const column = Math.round(x) - 1;
   const rows = Array.from({ length: height }, (_, y) => y).filter((y) => isSolid(pixels[y * width + column]!));
@@ -129,7 +129,7 @@ const POLES = new Set(['spear', 'pole', 'glaive']);
 const BOTH_HANDS = new Set(['heavy', 'heavyBlade', 'rifle', 'crossbow', ...POLES]);
 const BOTH_HANDS_ON = new Set(['weapon-terminalCompact', 'weapon-civicServicePistol']);
 
-/** Weapons of the outer districts are drawn as they were found, and turned here. */
+/** Rotates and scales a weapon of the outer districts, as their pictures have any orientation. */
 function pointed(id: string, art: ExpansionWeaponArt, direction: Direction, image: Layer): GeneratedWeapon<Layer> {
   const { grip, tip, worldLength, motionFamily: family, support } = art;
   const turn = (isRanged(family) ? 0 : -Math.PI / 2) - Math.atan2(tip[1] - grip[1], tip[0] - grip[0]);

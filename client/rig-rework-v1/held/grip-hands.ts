@@ -7,7 +7,7 @@ import { alphaOf, blank, FRAME, type Layer, repaint, rowsOf, stretch, withAlpha 
 import { sumOf } from '../../pixels/tones.ts';
 import { type GripArt, RIG_WEAPONS } from './generated-weapon.ts';
 
-/** Hands that close round a grip, and fists. Each is set on the wrist of its arm. */
+/** Hands that close around a grip, and fists. Each is placed on the wrist of its arm. */
 
 export const PUNCH = '/assets/rig-punch-v30/catalog.json';
 const SIZES = {
@@ -29,7 +29,7 @@ export async function registerGeneratedGripHands(
   const [width, height] = SIZES[punch ? 'fist' : 'grip'][gender];
   const hold = async (key: ArmKey): Promise<void> => {
     const arm = rig.armModels[key];
-    /** The arm on the left of who faces the viewer is their right one. */
+    /** Seen from the front, the arm on the left of the picture is the character's right one. */
     const hand = (key === 'la') === west ? 'l' : 'r';
     const art = await assets.sheet(grips[`${gender}-${hand}`]![viewOf(direction)]!.path);
     const [x, y] = beyondWrist(arm);
@@ -46,12 +46,12 @@ export async function registerGeneratedGripHands(
   await Promise.all(ARMS.map(hold));
 }
 
-/** Below this row from the wrist, a glove shows no cuff. */
+/** From this many rows below the wrist on, a glove has no cuff. */
 const PALM = 4;
 
 const byLight = (colors: Uint32Array): number[] => [...colors].sort((a, b) => sumOf(a) - sumOf(b));
 
-/** Puts the glove of the open hand on a closed one: from shadow to light, its tones take the place of the skin's. */
+/** Colours a closed hand like the glove of the open one, by matching their tones in order of brightness. */
 function gloved(hand: Layer, open: Layer, wrist: number): Layer {
   const glove = byLight(rowsOf(open, Math.round(wrist) + PALM, FRAME).pixels.filter((color) => alphaOf(color) > 127));
   const skin = byLight(hand.pixels.filter((color) => alphaOf(color) > 0));

@@ -6,7 +6,7 @@ import type { NativeWeaponPose } from '../native/weapon-record.ts';
 import type { RigPoseState } from '../policy.ts';
 import { ATTACK_MS, CYCLE_MS } from '../timing.ts';
 
-/** A straight punch from the guard; nothing while nobody strikes. */
+/** A straight punch from the guard position, or undefined without an attack. */
 export function generatedUnarmedPose(rig: NativeRig, state: RigPoseState): NativeWeaponPose | undefined {
   const t = clamp((state.attackMs ?? 0) / ATTACK_MS);
   if (t === 0 || t === 1) return undefined;
@@ -28,7 +28,7 @@ export function generatedUnarmedPose(rig: NativeRig, state: RigPoseState): Nativ
     const free = walkingFreeArm(arm, phase, armMotionSide(armView, side, legLabelsScreen), direction, blend);
     const goal: Vec2 = [x + forward * ((punches ? 9 : 3) - 6 * back), y + (punches ? 10 : 16) - 5 * depth * back];
     const guarded = solveNativeArm(arm, goal, armBend(direction, side, true), 0.55);
-    /** Straight ahead of its own shoulder, never across the chest. */
+    /** Straight ahead of its own shoulder, not across the chest. */
     const target: Vec2 = [x + 46 * forward, y + depth * (depth > 0 ? 24 : 18)];
     const [H, E] = [mixPoint(free.H, guarded.H, raised), mixPoint(free.E, guarded.E, raised)];
     return {
@@ -49,7 +49,7 @@ export function generatedUnarmedPose(rig: NativeRig, state: RigPoseState): Nativ
     angle: 0,
     projection: { a: 1, b: 0 },
     drive: strike,
-    /** It grows as it comes at the viewer. */
+    /** A fist that approaches the viewer becomes larger. */
     fistScale: 1 + (0.8 * Math.max(0, depth) - 0.2 * Math.max(0, -depth)) * strike,
   };
 }

@@ -17,25 +17,25 @@ interface Hold {
   a: number;
   b: number;
   d: number;
-  /** Points at the viewer, or straight away. */
+  /** Points at the viewer, or straight away from them. */
   endOn?: boolean;
 }
 
-/** One moment of one hold, as all rules below ask for it. */
+/** The state of a held weapon, as all functions below need it. */
 interface Moment {
   weapon: GeneratedWeapon<unknown>;
   arm: NativeArmModel;
-  /** To the right of the picture, and towards the viewer. */
+  /** The direction of the figure: to the right of the picture, and towards the viewer. */
   forward: number;
   depth: number;
   gripSide: Side;
-  /** To which side the weapon leans. */
+  /** The side to which the weapon leans, 1 for right. */
   sign: number;
-  /** The part of an attack that has passed; nothing outside one. */
+  /** Progress of an attack, from 0 to 1. */
   t: number | undefined;
 }
 
-/** A swing as points in time: where the grip is and how the weapon is turned. */
+/** A point in time of a swing, with the position of the grip and the weapon's angle. */
 type Key = readonly [at: number, grip: Vec2, angle: number];
 
 function between(keys: readonly Key[], t: number): Pick<Hold, 'grip' | 'angle'> {
@@ -79,7 +79,7 @@ export function generatedWeaponPose(
   let second = secondHand(moment, hold, grip);
   const free = otherSide(gripSide);
   const freeArm = rig.armModels[`${free}a`];
-  /** From behind, nobody sees where the second hand ends. */
+  /** From behind, the second hand isn't visible on the weapon, so only the first needs to reach it. */
   if (expansion) [grip, second] = withinReach(grip, second, moment.arm, twoHand && depth > -0.01 ? freeArm : undefined);
   const other = twoHand ? second : guard(moment, freeArm);
   const projection: Projection = { a: hold.a, b: hold.b, d: hold.d, grip };
@@ -103,14 +103,14 @@ export function generatedWeaponPose(
   };
 }
 
-/** Facing away to the right, the back hides the usual arm: the near one holds the weapon there, unless it bears a shield. */
+/** In the north-east view, the back hides the usual arm, so the near one holds the weapon, unless it has a shield. */
 const holdingSide = ({ direction, expansionShield }: NativeRig, { id, twoHand }: GeneratedWeapon<unknown>): Side =>
   direction === 'north-east' && !twoHand && !expansionShield ? 'l' : gripSideOf(id);
 
-/** How far from the middle of a back the hands beside it are seen. */
+/** Distance from the middle of a back at which hands are visible beside it. */
 const BESIDE_BACK = 26;
 
-/** Who is seen from behind strikes beside the trunk; and nobody lifts a weapon before a face, or behind a head. */
+/** Moves a weapon sideways if it would be hidden behind the trunk, or raised in front of or behind the head. */
 function inSight({ depth, sign, arm }: Moment, hold: Hold): Hold {
   if (Math.abs(depth) < 0.01) return hold;
   const [x, y] = hold.grip;
@@ -123,10 +123,10 @@ function inSight({ depth, sign, arm }: Moment, hold: Hold): Hold {
   };
 }
 
-/** At other slopes the pixels of a straight edge step unevenly, and a blade looks frayed. */
+/** At other slopes, the pixels of a straight edge form uneven steps, and a blade looks frayed. */
 const EVEN_SLOPES = [0, Math.atan(0.5), Math.PI / 4, Math.atan(2), Math.PI / 2];
 
-/** Turned so that its edges are seen at the nearest even slope; knives are drawn aslant, and even at every eighth turn. */
+/** Rotates a weapon to the nearest even slope. Knives are drawn diagonally, so theirs are multiples of 45°. */
 function evenly(hold: Hold, family: string): Hold {
   const { angle, d } = hold;
   const seen = Math.atan2(Math.sin(angle), d * Math.cos(angle));
@@ -138,7 +138,7 @@ function evenly(hold: Hold, family: string): Hold {
   return { ...hold, b: 0, angle: Math.atan2(Math.sin(quarter + rest), Math.cos(quarter + rest) / d) };
 }
 
-/** A hand on the far side is hidden: what it holds is carried clear of the other hand, and from half behind of the hip. */
+/** How far a weapon on the hidden far side is moved, to be visible beside the other hand, or beside the hip. */
 const CLEAR_OF_HAND = 10;
 const CLEAR_OF_HIP = 46;
 
@@ -156,10 +156,10 @@ function atRest({ weapon, arm, forward, depth, gripSide, sign }: Moment): Hold {
   };
 }
 
-/** The part of an attack in which a gun kicks. */
+/** The fraction of an attack in which a gun recoils. */
 const RECOIL = 0.2;
 
-/** An attack in words. Weapons of the outer districts land when their own action says so, the others all alike. */
+/** The phase of an attack in Thai. Weapons of the outer districts have their own timing, all others share one. */
 export function stageOf({ family, expansion, contact }: GeneratedWeapon<unknown>, t: number | undefined): string {
   const ranged = isRanged(family);
   if (t === undefined || t >= 1) return ranged ? 'ถือพร้อมยิง' : 'ถือ';
@@ -168,14 +168,14 @@ export function stageOf({ family, expansion, contact }: GeneratedWeapon<unknown>
   return t < drawn ? 'ง้าง' : t < over ? 'ฟาด' : 'คืนท่า';
 }
 
-/** How far a blow is drawn back, and how far it has come. */
+/** How far a blow is wound up, and how far it has struck, from 0 to 1. */
 const windOf = (t = 1): number => (t < 0.32 ? smooth(t / 0.32) : t < 0.62 ? 1 - smooth((t - 0.32) / 0.3) : 0);
 const hitOf = (t = 0): number => (t < 0.32 ? 0 : t < 0.62 ? smooth((t - 0.32) / 0.3) : 1 - smooth((t - 0.62) / 0.38));
 
-/** Aimed at the viewer, a gun is held below the chin, where it stands out. */
+/** How much lower a gun is held when aimed at the viewer, so that it is visible below the chin. */
 const LOWERED = 10;
 
-/** Guns and bows come up to the eye, and kick when they fire. */
+/** Guns and bows are raised to the eye, and recoil when they fire. */
 function aimed(moment: Moment): Hold {
   const { weapon, forward, depth, gripSide, sign, t } = moment;
   const { expansion, twoHand, family, contact } = weapon;
@@ -183,7 +183,7 @@ function aimed(moment: Moment): Hold {
   const aim = t === undefined ? 0 : t < raised ? smooth(t / raised) : t > 0.78 ? 1 - smooth((t - 0.78) / 0.22) : 1;
   const fires = t !== undefined && t >= contact && (expansion || t < 0.43);
   const kick = fires ? 2 * Math.exp(-28 * (t - contact)) : 0;
-  /** Pointed at the viewer or away, a gun is all but hidden: at rest it is carried across, and beside a back. */
+  /** Pointing at the viewer or away, a gun is hardly visible. At rest it is held across the body, or beside a back. */
   const carried = Math.abs(forward) > 0.01 ? 0 : 1 - aim;
   const a = Math.abs(forward) > 0.01 ? forward : sign * mix(0.35, 1, carried);
   const b = 0.25 * depth * (1 - carried);
@@ -205,7 +205,7 @@ function struck(moment: Moment): Hold {
   const { weapon, arm, forward, depth, sign, t } = moment;
   const rest = atRest(moment);
   const [wind, hit] = [windOf(t), hitOf(t)];
-  /** From the side, what is drawn back hides the face: it is lifted ahead of it. */
+  /** In profile, a weapon that is drawn back would hide the face, so it is raised in front of it. */
   const isProfile = Math.abs(depth) < 0.01;
   if (weapon.family === 'knife') {
     const turn = Math.atan2(forward || 1.5 * sign, -0.4 * depth) - 0.35 * sign;
@@ -253,7 +253,7 @@ function swingOf({ weapon, arm, forward, depth, sign }: Moment, [restX, restY]: 
     [x + 15 * forward - 12 * across, y + 32],
     turned(0.8, -1.2, 1.6, 2.1, 0.8),
   ];
-  /** Straight at the viewer or away, a thrust goes to the side as well: end-on, a shaft would be a stump. */
+  /** Towards the viewer or away, a thrust also goes to the side. Otherwise the shaft would look like a stump. */
   const aim = Math.atan2(forward || 0.45 * sign, -0.45 * depth);
   const thrust: Swing = [
     [restX - 8 * forward, restY - 14],
@@ -289,13 +289,13 @@ function swingOf({ weapon, arm, forward, depth, sign }: Moment, [restX, restY]: 
   return weapon.id === 'weapon-runwayKnife' ? thrust : (own(swings, weapon.family) ?? heavy);
 }
 
-/** From the side, a weapon that is drawn back behind the shoulder passes the face twice: it is lifted ahead of it. */
+/** In profile, a weapon drawn back behind the shoulder would pass the face twice, so it is raised in front of it. */
 function aheadOfFace({ arm, forward, depth, sign }: Moment, [at, grip, angle]: Key): Key {
   if (Math.abs(depth) > 0.01 || angle * sign >= 0) return [at, grip, angle];
   return [at, [arm.S[0] + 28 * forward, arm.S[1] + 8], 0.3 * sign];
 }
 
-/** Weapons of the outer districts land when their own action says so. */
+/** An attack with a weapon of the outer districts, which have their own time of contact. */
 function swung(moment: Moment): Hold {
   const { weapon, forward, t = 0 } = moment;
   const { contact, family } = weapon;
@@ -304,7 +304,7 @@ function swung(moment: Moment): Hold {
   const times = [0, Math.max(0.18, contact - 0.22), contact, Math.min(0.88, contact + 0.16), 1];
   const keys = [rest.grip, chamber, impact, follow, rest.grip].map((grip, i): Key => [times[i]!, grip, angles[i]!]);
   keys[1] = aheadOfFace(moment, keys[1]!);
-  /** A spear that is thrust at the viewer is seen shortened. */
+  /** A spear that is thrust at the viewer looks shorter. */
   const thrust = family === 'spear' ? clamp(Math.min(t / times[1]!, (1 - t) / (1 - times[3]!))) : 0;
   return { ...rest, ...between(keys, t), d: mix(1, 0.24 + 0.76 * Math.max(0.7, Math.abs(forward)), thrust) };
 }
@@ -327,14 +327,14 @@ function secondHand({ weapon, depth }: Moment, { angle, a, b, d, endOn }: Hold, 
   return [grip[0] - (8 * axis[0]) / length, grip[1] - (8 * axis[1]) / length];
 }
 
-/** With a fist weapon the free fist guards the chin. */
+/** With fist weapons, the free fist protects the chin. */
 function guard({ weapon, forward, depth, t }: Moment, { S, H }: LimbPose): Vec2 {
   if (weapon.family !== 'knuckle' || t === undefined) return H;
   const x = depth < -0.01 ? mix(S[0], 96, 0.3) : S[0] + 6 * forward;
   return mixPoint(H, [x, S[1] + 20], smooth(Math.min(t / 0.18, (1 - t) / 0.14)));
 }
 
-/** Both hands stay on the weapon: it comes to the shoulders, never an arm off its shoulder. */
+/** Moves the weapon with both hands towards the shoulders until the arms can reach it. */
 function withinReach(grip: Vec2, second: Vec2, arm: LimbPose, other: LimbPose | undefined): [Vec2, Vec2] {
   const hands: [Vec2, Vec2] = [grip, second];
   const arms = other ? [arm, other] : [arm];

@@ -3,7 +3,7 @@ import { type Piece, pieceOf } from '../native/piece.ts';
 import { currentWork, newPixels } from '../../pixels/frames.ts';
 import type { Layer } from '../../pixels/layer.ts';
 
-/** A layer cut to what it shows, with what is noted on it. */
+/** A layer cropped to its visible part, with its other properties. */
 class Folded {
   private readonly piece: Piece;
   private readonly notes: Omit<Layer, 'pixels'>;
@@ -29,7 +29,7 @@ export const isPlain = (value: object): boolean => {
   return kind === Object.prototype || kind === null;
 };
 
-/** The same records and lists with something else for some of their values; what has a class stays as it is. */
+/** Applies `change` to each value of a plain object or array. Instances of classes stay as they are. */
 function eachValue(value: unknown, change: (value: unknown) => unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;
   if (Array.isArray(value)) return value.map(change);
@@ -43,8 +43,8 @@ const folded = <T>(value: T): T => (isLayer(value) ? new Folded(value) : eachVal
 const unfolded = <T>(value: T): T => (value instanceof Folded ? value.whole() : eachValue(value, unfolded)) as T;
 
 /**
- * A figure is some twenty frames, and a limb fills a hundredth of its frame. What is kept for the next figure is folded;
- * its frames stay only as long as somebody builds with them.
+ * Stores a build with cropped layers: a figure has about 20 frames, of which a limb fills only a hundredth. Whole
+ * frames are kept only while somebody builds with them.
  */
 export class AtRest<T extends object> {
   private readonly rest: T;

@@ -3,8 +3,8 @@ import { alphaOf, type Box, copyOf, FRAME, isSkin, type Layer, redOf } from '../
 const REACH = 12;
 
 /**
- * Hands that hang before a trunk are part of its picture: they give way to the cloth beside them. `source` is the picture
- * whose colours tell skin from cloth.
+ * Removes hands that are painted on the picture of a trunk, and fills their place with the cloth beside them. `source`
+ * is the picture whose colours tell skin from cloth.
  */
 export function removeBakedHands(trunk: Layer, [left, top, width, height]: Box, source = trunk): Layer {
   const before = copyOf(trunk).pixels;

@@ -14,7 +14,7 @@ import {
 } from '../../pixels/layer.ts';
 import { legAxis, type RigPartKit } from './part-kit.ts';
 
-/** Feet are not cut from a fixed place: the shoe is looked for in a dressed figure and put under the leg. */
+/** Places shoes under the legs. They are searched for in the dressed figure, as their position varies. */
 
 const TOP = 173;
 const SOLE = 181;
@@ -22,7 +22,7 @@ const FEMALE = 1.06;
 
 export interface Footwear {
   female?: boolean;
-  /** The picture shows nothing but shoes that reach above the ankle. */
+  /** The picture shows only shoes, which reach above the ankle. */
   shoeOnly?: boolean;
   barefoot?: boolean;
 }
@@ -33,7 +33,7 @@ function widthOf(direction: Direction, { female, barefoot }: Footwear): number {
   return female ? Math.round(width * FEMALE) : width;
 }
 
-/** The mean of the columns, from the left edge of a box, in which its rows are painted. */
+/** The mean column of visible pixels in some rows of a box, counted from its left edge. */
 function meanColumn(
   { pixels }: Layer,
   [left, top, width]: Box,
@@ -51,7 +51,7 @@ function meanColumn(
   return count ? sum / count : undefined;
 }
 
-/** Where the ankle is in a figure seen from the side: the leg nearest to the body's middle, row by row. */
+/** The ankle's column in profile, from the leg that is nearest to `centre` in each row. */
 export function profileAnkleX({ pixels }: Layer, centre: number): number | undefined {
   const [from, to] = [Math.max(0, Math.floor(centre - 30)), Math.min(FRAME - 1, Math.ceil(centre + 30))];
   const markers: number[] = [];
@@ -72,7 +72,7 @@ export function profileAnkleX({ pixels }: Layer, centre: number): number | undef
   return markers.length ? markers.reduce((sum, x) => sum + x, 0) / markers.length : undefined;
 }
 
-/** The shoe as a group of its own, with the box that it fills. */
+/** The largest group of pixels in the first box that contains a wide enough one. */
 function findShoe(source: Layer, boxes: readonly Box[]): { shoe: Layer; box: Box } | undefined {
   for (const [i, search] of boxes.entries()) {
     const shoe = largestGroup(source, search);
@@ -102,7 +102,7 @@ export function registerBoots(
     if (!found) continue;
     let { shoe, box } = found;
     if (profile) {
-      /** Trousers that fall over the shoe belong to the leg. */
+      /** Cut off trousers that reach over the shoe, as they belong to the leg. */
       const end = box[1] + box[3];
       shoe = rowsOf(shoe, Math.max(box[1], end - 11), end);
       box = bounds(shoe)!;
@@ -111,7 +111,7 @@ export function registerBoots(
   }
 }
 
-/** Puts a shoe under its leg, the shaft on the axis and the toe to where the figure looks. */
+/** Places a shoe under its leg, with the shaft on the leg's axis and the toe in the direction of view. */
 function registered(
   shoe: Layer,
   box: Box,
@@ -139,7 +139,7 @@ function registered(
   return sole;
 }
 
-/** Seen at an angle, the sole runs with the ground. */
+/** Seen diagonally, the sole follows the slant of the ground. */
 function slanted(foot: Layer, direction: Direction, axis: number): Layer {
   const { co, si } = rigProjection(direction);
   const slope = (0.35 * co) / si;

@@ -38,8 +38,8 @@ import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornL
 import type { Choices } from '../equipment-art.ts';
 
 /**
- * Turns a figure that faces the viewer to another side: arms and hands stay, everything else is cut from what was drawn
- * for that side.
+ * Turns a figure that faces the viewer to another direction. Arms and hands are kept, everything else is cut out of the
+ * art for that direction.
  */
 
 export interface FacingOptions {
@@ -51,14 +51,14 @@ export interface FacingOptions {
   art: WornArt;
   material: SakuraMaterial;
   appearance: Appearance | undefined;
-  /** Whether the figure is posed part by part; a body of its own takes only sleeves, trousers and what hangs on them. */
+  /** Whether the figure is drawn part by part. Otherwise only sleeves, trousers and attached items are used. */
   posesParts: boolean;
-  /** The bare body from that side, in the colours of the art. */
+  /** The bare body from that direction, in its original colours. */
   hint: Layer;
 }
 
 const ATTACHED = ['belt', 'tool', 'accessory', 'charm', 'book'] as const;
-/** Whatever is fitted to the hips of the figure. */
+/** Slots whose items are fitted to the figure's hips. */
 const ON_HIPS = ['pants', ...ATTACHED] as const;
 const NOT_ON_THE_BODY = new Set(['weapon', 'bag', 'tool', 'accessory', 'charm', 'book']);
 
@@ -84,7 +84,7 @@ export async function prepareFacingKit(front: RigPartKit, options: FacingOptions
   return kit;
 }
 
-/** Dresses the figure that was drawn for this side, and cuts it. */
+/** Dresses the figure drawn for this direction, and cuts it into parts. */
 async function cutFigure(kit: RigPartKit, options: FacingOptions): Promise<void> {
   const { skin, direction, selected, source, material, hint, appearance, posesParts } = options;
   if (posesParts || wearsSamurai(selected)) await material.prepare(skin, direction);
@@ -107,10 +107,10 @@ async function cutFigure(kit: RigPartKit, options: FacingOptions): Promise<void>
   await putOnShoes(kit, options, centre, garments, armour);
 }
 
-/** Everything that lies on the body, in the order in which it is put on. */
+/** The layers of everything worn on the body, the lowest first. */
 async function garmentsOf(options: FacingOptions): Promise<Garment[]> {
   const { skin, direction, selected, art, material, posesParts } = options;
-  /** Gloves and bracers come with the arms of who faces the viewer: on a trunk they would be a third hand. */
+  /** Gloves and bracers come with the arms, which are kept. On the trunk they would look like a third hand. */
   const onArms = (slot: EquipmentKind, id: string): boolean =>
     posesParts && (slot === 'hands' || slot === 'arms') && !id.startsWith('sakura');
   const worn = entriesOf(selected).filter(([slot, id]) => !NOT_ON_THE_BODY.has(slot) && !onArms(slot, id));
@@ -137,7 +137,7 @@ async function garmentsOf(options: FacingOptions): Promise<Garment[]> {
   return piledUp(layers.flat()) as Garment[];
 }
 
-/** Both profiles of the welding mask are painted as in a mirror, and its strap goes round the head, not past it. */
+/** Corrects the art of the welding mask: profiles are painted mirrored, and its strap reaches beyond the head. */
 function lowered(mask: Layer, { direction, hint }: FacingOptions): Layer {
   const { profile, forward, rear } = FACINGS[direction];
   const box = bounds(mask);
@@ -149,13 +149,13 @@ function lowered(mask: Layer, { direction, hint }: FacingOptions): Layer {
   return rear ? onHead : stretch(onHead, worn, face, face);
 }
 
-/** Where hands hang before the armour. */
+/** The area in which hands hang in front of the armour. */
 const handRows = (centre: number): Box => [Math.round(centre - 18), 60, 36, 40];
 
 const wearsSamurai = (selected: FacingOptions['selected']): boolean =>
   Object.values(selected).some((id) => id.startsWith('sakura'));
 
-/** The whole armour without the hands that were drawn with it. */
+/** The whole armour, without the hands that are part of its picture. */
 async function samuraiArmour(
   { skin, direction, selected, source, material }: FacingOptions,
   centre: number,
@@ -178,7 +178,7 @@ function placesIn([left, top, width, height]: Box): number[] {
   return places;
 }
 
-/** A trunk alone: what the gloves covered takes the cloth a little further out. */
+/** The trunk alone: what was covered by gloves gets the colour of the cloth a little further out. */
 function withoutGloves({ skin, direction, material }: FacingOptions, reference: Layer, centre: number): Layer {
   const trunk = copyOf(reference);
   const hands = material.piece('sakuraHands', skin, direction);
@@ -193,7 +193,7 @@ function withoutGloves({ skin, direction, material }: FacingOptions, reference: 
   return trunk;
 }
 
-/** What of the bare body still shows when it is dressed. */
+/** The parts of the bare body that aren't covered by clothes. */
 const uncovered = (hint: Layer, body: Layer, worn: Layer): Layer =>
   repaint(copyOf(hint), (color, x, y) => {
     const i = y * FRAME + x;
@@ -201,9 +201,9 @@ const uncovered = (hint: Layer, body: Layer, worn: Layer): Layer =>
   });
 
 interface HipCuts {
-  /** Where the middle of the body is. */
+  /** The column of the body's middle. */
   centre: number;
-  /** The whole armour, and bare skin. */
+  /** The whole armour, and the uncovered parts of the body. */
   armour: Layer | undefined;
   bare: Layer;
 }
@@ -214,7 +214,7 @@ interface TrunkCuts extends HipCuts {
   head: Layer;
 }
 
-/** An empty box leaves the part as who faces the viewer shows it. */
+/** Replaces a part by a box of another picture. If the box is empty, the part stays as seen from the front. */
 const cut = (kit: RigPartKit, name: 'head' | 'torso' | 'pelvis', from: Layer, box: Box, place: Box): void => {
   kit[name] = fitted(from, box, place) ?? kit[name];
 };
@@ -237,13 +237,13 @@ function cutTrunk(kit: RigPartKit, options: FacingOptions, { centre, headBox, he
   if (selected.armor !== 'sakuraArmor') kit.torso = closed(kit.torso, SHOULDERS, 99);
 }
 
-/** Below the first row a trunk is as broad as it is drawn; below the second two legs begin. */
+/** The first row in which a trunk has its full width, and the row in which two legs begin. */
 const SHOULDERS = 60;
 const CROTCH = 124;
-/** Lines beside an arm are no cloth. */
+/** Darker pixels are lines beside an arm, not cloth. */
 const LINE = 90;
 
-/** Hands and sleeves that hung before a trunk leave no holes in it. */
+/** Fills the holes that hands and sleeves in front of a trunk have left in it. */
 function closed(part: Layer, from: number, to: number): Layer {
   const box = bounds(part, [0, from, FRAME, to - from]);
   if (!box) return part;
@@ -278,10 +278,10 @@ function cutHips(
   if (posesParts && selected.pants !== 'sakuraPants') kit.pelvis = closed(kit.pelvis, 99, CROTCH);
 }
 
-/** How much wider the samurai's trousers fall than a leg. */
+/** Width of the samurai's trousers, compared with a leg. */
 const LOOSE = 1.6;
 
-/** Seen from the side one leg hides the other; from all other sides they hang as they do from the front. */
+/** In profile, one leg hides the other, so both are made from the same one. Other views keep those of the front. */
 function cutLegs(kit: RigPartKit, { direction, selected, hint }: FacingOptions): void {
   if (!FACINGS[direction].profile) return;
   const template = profileLegTemplate(kit.nativeReference!, hint, 'both');
@@ -307,14 +307,14 @@ async function putOnShoes(
   if (sneakers.length) register(together(sneakers), centre);
   else if (selected.feet !== 'sakuraFeet') register(kit.nativeReference!, centre);
   else if (FACINGS[direction].diagonal) {
-    /** The armour's boots show their shape from the side alone. */
+    /** Only the armour's profile shows the shape of its boots. */
     const side = isEastward(direction) ? 'east' : 'west';
     const { torsoCenter } = await dressedFrame(source, skin, side);
     register(await armourView(source, skin, side), torsoCenter);
   } else register(material.piece('sakuraFeet', skin, direction) ?? armour!, centre);
 }
 
-/** From half behind, the end of a strap shows over the shoulder: it is no part of what the bag is fitted by. */
+/** Half from behind, the end of a strap is visible above the shoulder. The bag is fitted without it. */
 const BELOW_STRAPS: Box = [0, 56, FRAME, FRAME - 56];
 
 async function hangBag(kit: RigPartKit, { direction, selected, art, posesParts }: FacingOptions): Promise<void> {
@@ -327,10 +327,10 @@ async function hangBag(kit: RigPartKit, { direction, selected, art, posesParts }
   if (!worn) return;
   kit.nativeBag = bag === 'sakuraBag' ? redPack(worn) : worn;
   const { diagonal, rear, forward } = FACINGS[direction];
-  /** From half in front only an edge of it was drawn; what stands out behind the back is its side. */
+  /** Half from the front, the art shows only the edge of a bag, so its side view is used. */
   const side = forward > 0 ? 'east' : 'west';
   const seen = posesParts && diagonal && !rear ? await wornFrom(side) : kit.nativeBag;
-  /** From the side its straps reach round to the chest, but only what is behind the back is a bag. */
+  /** In side views, the straps reach around to the chest. Only what is behind the back belongs to the bag. */
   const fromTheSide = FACINGS[direction].profile || seen !== kit.nativeBag;
   kit.directionalBag = fromTheSide
     ? fitted(seen!, [forward > 0 ? 0 : 104, 0, 88, FRAME], [forward > 0 ? 85 : 95, 53, 17, 49])
@@ -344,11 +344,11 @@ async function samuraiPack({ direction, source }: FacingOptions): Promise<Layer 
   return fitted(pack, [0, 0, 64, 64], [96 - width / 2, 52, width, 46]);
 }
 
-/** What is worn about the belt, the neck and the wrists; all that hangs by itself has a place of its own. */
+/** Items around the belt, neck and wrists. Those that hang freely are placed by `hangTrinkets`. */
 async function attachmentsOf({ direction, selected, art }: FacingOptions): Promise<Layer> {
   const all = blank();
   for (const slot of ATTACHED) {
-    /** The belt itself is part of the hips; what it carries in front would lie on the hands of who looks away. */
+    /** The belt itself is part of the hips. Unless seen from the front, the items on it would cover the hands. */
     if (slot === 'belt' && FACINGS[direction].depth <= 0) continue;
     const id = selected[slot];
     const part = id && id !== 'sakuraBelt' && (await art.part(id, slot, direction));

@@ -12,13 +12,13 @@ import {
   alphaOf,
 } from '../../pixels/layer.ts';
 
-/** Whatever a box of a picture holds, in a box of a part; nothing for an empty box. */
+/** The content of a box, stretched to fill another one. Nothing if the box is empty. */
 export function fitted(source: Layer, box: Box | undefined, target: Box): Layer | undefined {
   const found = bounds(source, box);
   return found && stretch(blank(), source, found, target);
 }
 
-/** Red lacquer in the light and shade of the pack's own cloth. */
+/** Colours a pack like red lacquer, with the light and shadow of its own cloth. */
 export const redPack = (pack: Layer): Layer =>
   repaint(pack, (color) => {
     const light = 0.21 * redOf(color) + 0.71 * greenOf(color) + 0.08 * blueOf(color);

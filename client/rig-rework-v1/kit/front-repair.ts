@@ -16,11 +16,11 @@ export interface FrontOptions {
   full: Layer;
   material: SakuraMaterial;
   footLayers: readonly WornLayer[];
-  /** Nobody else looks at heads and shoes. */
+  /** Whether the figure is drawn part by part. Otherwise its head and shoes aren't used. */
   posesParts: boolean;
 }
 
-/** Shoes and helmets are cut too tightly with the other parts of a figure that faces the viewer. */
+/** Cuts shoes and helmets of the front view again, as they are cut too tightly together with the other parts. */
 export async function repairFrontRegistration(kit: RigPartKit, options: FrontOptions): Promise<RigPartKit> {
   const { skin, selected, source, full, material, footLayers, posesParts } = options;
   const female = skin === 'female-01';

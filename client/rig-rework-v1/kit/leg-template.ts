@@ -7,14 +7,14 @@ const KNEE = 153;
 const ANKLE = 175;
 const REACH = 3;
 
-/** Where a leg can stand, and where it does when the body does not tell. */
+/** The columns in which a leg can be, and its middle if the body doesn't show it. */
 const SPANS: Readonly<Record<Side | 'both', readonly [left: number, right: number, axis: number]>> = {
   l: [65, 95, 87],
   r: [96, 124, 106],
   both: [65, 124, 96],
 };
 
-/** One leg out of a dressed figure, upright on the frame's middle. From the side one leg hides the other: both are it. */
+/** One leg of a dressed figure, straightened on the frame's middle; `both` for profiles, where one hides the other. */
 export function profileLegTemplate(source: Layer, hint: Layer, side: Side | 'both'): Layer {
   const [left, right, fallback] = SPANS[side];
   const middle = (top: number, otherwise: number): number => {
@@ -42,7 +42,7 @@ export function profileLegTemplate(source: Layer, hint: Layer, side: Side | 'bot
   return leg;
 }
 
-/** The closest painted pixel of the leg; of equals the first. */
+/** The colour of the nearest visible pixel of the leg. */
 function nearest({ pixels }: Layer, x: number, y: number): number {
   let [best, color] = [Infinity, 0];
   for (let row = Math.max(HIP, y - REACH); row <= Math.min(ANKLE - 1, y + REACH); row++)

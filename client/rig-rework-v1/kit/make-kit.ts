@@ -13,17 +13,17 @@ import { type BuiltParts, buildParts, type KitAssets, type KitRequest } from './
 import type { RigPartKit } from './part-kit.ts';
 import { tipOf } from './weapon-prop.ts';
 
-/** From a request and art to a kit that can be posed. Nothing here knows a page: it runs beside it as well. */
+/** Makes a kit that can be posed, from a request and the rig's art. It needs no page, so it also runs in workers. */
 
 export interface MadeKit {
   kit: PosableKit;
-  /** Drawn where the kit is made: a page that has just opened would take a whole frame for each. */
+  /** The resting pose, drawn here because a page that has just opened would need a whole frame for each. */
   standing: PaintedMoment;
-  /** The slots whose art could not be had: they stay empty. */
+  /** Slots that stay empty, as their art couldn't be loaded. */
   missing: string[];
 }
 
-/** A look as it is asked for, and the parts of which it was put together. */
+/** Builds a kit, and also returns the parts of which it was made. */
 export async function buildKit(
   request: KitRequest,
   assets: KitAssets,
@@ -74,7 +74,7 @@ function partsOf({ skinId, choices }: KitRequest, { kit, bag, weapon }: BuiltPar
   };
 }
 
-/** A picture that cannot be had costs only itself: each thing is tried on alone, and what fails is left off. */
+/** If a build fails, tries each item alone and leaves out those that fail, so that missing art costs only one item. */
 export async function makeKit(request: KitRequest, assets: KitAssets, build = buildKit): Promise<MadeKit> {
   const made = async (order: KitRequest, missing: string[]): Promise<MadeKit> => {
     const { kit } = await build(order, assets);

@@ -68,7 +68,7 @@ interface Figure {
   registered?: RegisteredParts;
 }
 
-/** A body that was drawn for posing, in everything that is worn. */
+/** The separately drawn body with everything that is worn. */
 async function dressedBody(
   { skinId, choices, direction, appearance = {} }: KitRequest,
   { kit, inTrousers }: BuiltParts,
@@ -89,7 +89,7 @@ async function dressedBody(
   if (choices.pants) body = await generatedPants(body, gear, choices.pants, skinId, direction);
   if (choices.armor) body = await generatedTorso(body, gear, choices.armor, skinId, direction, anatomy, choices);
   if (helmet) {
-    /** Armour brings a bare head with it: a helmet can only go on after it. */
+    /** Armour includes a bare head, so helmets are put on after it. */
     const bare = { ...body.body, rigHeadLayer: anatomy.body.rigHeadLayer };
     body = fitGeneratedExpansionBody({ ...body, body: bare }, { expansionLayers: { helmet } }, direction);
   }
@@ -100,14 +100,14 @@ async function dressedBody(
   return { figure: body.body, registered: body };
 }
 
-/** One picture of body and clothes, with what is known of its parts. */
+/** One picture of body and clothes, with the limbs that are already known. */
 function cutFigure({ choices, direction }: KitRequest, { kit, hint, figure, registered }: BuiltParts): Figure {
   if (registered) return { figure: registered.reference, registered };
   const whole = choices.head === 'sakuraHead' ? registerNativeHead(figure, kit.head) : figure;
   return { figure: registerSleeveShoulders(whole, hint, hasSleeves(choices.armor), direction) };
 }
 
-/** Bag, shield and whatever hangs from the belt, as this side shows them. */
+/** Adds the bag, the shield and whatever hangs from the belt, as seen from this direction. */
 function hangThings(rig: NativeRig<Layer>, { choices, direction }: KitRequest, { kit, bag }: BuiltParts): void {
   const front = direction === 'south';
   rig.attachments = kit.directionalAttachments;
@@ -123,7 +123,7 @@ function hangThings(rig: NativeRig<Layer>, { choices, direction }: KitRequest, {
   }
 }
 
-/** The samurai's pack stands off the back: behind who faces the viewer, and before everybody else. */
+/** The samurai's pack stands off the back: behind figures that face the viewer, and in front of all others. */
 function offTheBack(pack: Layer | undefined, direction: Direction): Pick<NativeRig<Layer>, 'bagRear' | 'bagOverlay'> {
   const { co, si } = rigProjection(direction);
   const moved = pack && lay(blank(), pack, Math.round(-14 * si), Math.round(-3 * co));

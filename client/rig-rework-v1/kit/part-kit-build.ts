@@ -33,9 +33,9 @@ export interface KitRequest {
   dyes?: Dyes;
   direction: Direction;
   appearance?: Appearance;
-  /** Keeps the parts as they can be moved by hand. */
+  /** For the editor: keeps the parts so that they can be moved by hand. */
   tuning?: boolean;
-  /** Shows art that is still being drawn. */
+  /** For reviews: allows art that isn't finished. */
   artPreview?: boolean;
 }
 
@@ -54,9 +54,9 @@ export interface BuiltParts {
   /** The dressed figure and the bare body, both from this side. */
   figure: Layer;
   hint: Layer;
-  /** The same figure in nothing but trousers as it faces the viewer; arms are cut from it whatever the side. */
+  /** The figure from the front, wearing only trousers. In every direction, arms are cut from the front view. */
   inTrousers: Layer;
-  /** How the figure is cut for posing, while it has no body that was made for that. */
+  /** The limbs for posing; only used while the generated body is switched off. */
   registered?: RegisteredRig;
   bag: BagRig;
   weapon: RigWeaponProp;
@@ -77,7 +77,7 @@ export async function buildParts(
   const { idle, height } = bases.skins[skin === 'female-01' ? 'female' : 'male']!;
   const bare = async (from: Direction): Promise<Layer> => withoutLine(await assets.sheet(idle[from].path));
   const [front, hint] = await Promise.all([bare('south'), bare(direction)]);
-  /** Who fits parts by hand sees these as well; everybody else has them fitted to the body. */
+  /** Head and feet are fitted to the body later, except in the editor, where they are parts that can be moved. */
   const fitted = generated && !tuning;
   const worn: Choices = Object.fromEntries(
     keysOf(slots).flatMap((slot) => (choices[slot] ? [[slot, choices[slot]]] : [])),

@@ -7,8 +7,8 @@ import type { ExpansionShield } from '../equipment/expansion-drawing.ts';
 import type { Side } from '../../renderer/facing.ts';
 
 /**
- * A dressed figure cut into the parts that move. "l" and "r" are the left and right of the picture of somebody who faces
- * the viewer; each part is a whole frame that holds only its own pixels.
+ * A dressed figure, cut into the parts that move. "l" and "r" are the left and right of the picture when it faces the
+ * viewer. Each part is a whole frame that contains only its own pixels.
  */
 
 export const PART_NAMES = [
@@ -29,24 +29,24 @@ export const PART_NAMES = [
   'rp',
 ] as const;
 
-/** Upper arm, forearm and hand; thigh, shin and foot (`p`). */
+/** The second letter means upper arm, forearm, hand, thigh, shin or foot (`p`). */
 export type PartName = (typeof PART_NAMES)[number];
 
 export interface RigPartKit extends Record<PartName, Layer> {
-  /** All that is worn on the head. */
+  /** Everything worn on the head. */
   nativeHeadMask: Layer;
-  /** What lies about the belt, the neck and the wrists. */
+  /** Items around the belt, neck and wrists. */
   directionalAttachments: Layer;
-  /** Small things that hang on people, each by itself. */
+  /** Small items that hang freely. */
   trinkets?: Layer;
   bareFeet?: boolean;
   bareHands?: boolean;
 
-  /** Shin and foot in one piece, for who does not bend an ankle. */
+  /** Shin and foot in one piece, for legs that don't bend at the ankle. */
   llower?: Layer;
   rlower?: Layer;
   rigidLowerLegs?: boolean;
-  /** Trunk shortened for armour that reaches far down: the legs hang higher. */
+  /** The trunk is shorter and the legs begin higher, for armour that reaches far down. */
   balancedProportions?: boolean;
   straightAnkles?: boolean;
 
@@ -58,9 +58,9 @@ export interface RigPartKit extends Record<PartName, Layer> {
   authoredFacingParts?: boolean;
   directionalBag?: Layer;
 
-  /** 1 where the face is, which no helmet may cover. */
+  /** 1 where the face is, which helmets must not cover. */
   expansionFaceCoverage?: Uint8Array;
-  /** Every piece of the outer districts' gear as it lies on the body. */
+  /** Pieces of the outer districts' equipment, at their place on the body. */
   expansionLayers?: Readonly<Record<string, Layer>>;
   expansionShield?: ExpansionShield;
   expansionBagStraps?: Layer;
@@ -96,7 +96,7 @@ export const REST: Readonly<
 /** The column on which a leg stands. */
 export const legAxis = (side: Side): number => REST[side].ankle[0];
 
-/** First and last row of a part, and the columns that belong to it there; fingertips reach past the tops of the thighs. */
+/** First and last row, and first and last column of each part. */
 const REGIONS: readonly (readonly [PartName, rows: readonly [number, number], columns: readonly [number, number]])[] = [
   ['head', [0, 48], [0, 191]],
   ['lu', [49, 81], [0, 80]],
@@ -116,7 +116,7 @@ const REGIONS: readonly (readonly [PartName, rows: readonly [number, number], co
   ['rp', [174, 191], [98, 191]],
 ];
 
-/** Cuts a standing figure that faces the viewer into its parts; lines between them belong to none. */
+/** Cuts a standing figure that faces the viewer into its parts, without the lines between them. */
 export function split(figure: Layer): Record<PartName, Layer> {
   const parts = Object.fromEntries(PART_NAMES.map((name) => [name, blank()])) as Record<PartName, Layer>;
   for (const [name, [top, bottom], [left, right]] of REGIONS)
@@ -128,7 +128,7 @@ export function split(figure: Layer): Record<PartName, Layer> {
   return parts;
 }
 
-/** Catalogues name the edges of a piece. */
+/** Converts the edges of a piece, which catalogues contain, to a box. */
 export const boxOf = ([left, top, right, bottom]: ExpansionPiece['bounds']): Box => [
   left,
   top,

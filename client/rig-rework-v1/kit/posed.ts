@@ -5,9 +5,9 @@ import { type Affine, blank, type Box, type Layer, stretch } from '../../pixels/
 
 export { PART };
 
-/** What posed parts are drawn on. All points are those of the frame. */
+/** The surface for posed parts. All positions are those of the frame. */
 export interface PosedCanvas<Picture = Layer> {
-  /** Draws a picture, or a box of it, through a map of the plane. */
+  /** Draws a picture, or a box of it, transformed by `map`. */
   draw(part: PartId, picture: Picture, map: Affine, box?: Box): void;
   /** A dark oval on the ground. */
   shadow(x: number, y: number, radiusX: number, radiusY: number, alpha: number): void;
@@ -16,7 +16,7 @@ export interface PosedCanvas<Picture = Layer> {
 const WHOLE = '';
 const pieces = new WeakMap<Layer, Map<string, Piece>>();
 
-/** Pictures are cut out once and then drawn in every pose. */
+/** Pictures are cropped once and then drawn in every pose. */
 function pieceFrom(picture: Layer, box: Box | undefined): Piece {
   let cut = pieces.get(picture);
   if (!cut) pieces.set(picture, (cut = new Map()));
@@ -37,7 +37,7 @@ export interface Shadow {
   alpha: number;
 }
 
-/** Parts go onto the easel; shadows are kept for who lays the finished figure on the ground. */
+/** Draws parts on the easel and collects their shadows, which are added to the finished figure. */
 export function onEasel(easel: Easel, shadows: Shadow[]): PosedCanvas {
   return {
     draw: (part, picture, map, box) => easel.draw(pieceFrom(picture, box), map, { part }),

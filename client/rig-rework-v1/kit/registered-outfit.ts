@@ -29,8 +29,8 @@ import { SAMURAI_CLOTH_IDS } from './samurai-clothes.ts';
 import type { Choices } from '../equipment-art.ts';
 
 /**
- * Clothes that exist only as parts make a whole figure here, together with what belongs to which limb, so that nothing
- * need be guessed when the figure is cut for posing.
+ * Puts clothes that exist only as separate parts together to a whole figure. It keeps track of the limbs, so that they
+ * needn't be guessed when the figure is cut for posing.
  */
 
 type Arms<T> = Record<'la' | 'ra', T>;
@@ -54,8 +54,8 @@ export const wearsSamuraiCloth = (choices: Choices): boolean =>
   Object.values(choices).some((id) => SAMURAI_CLOTH_IDS.has(id));
 
 /**
- * What is worn, limb by limb, for clothes that one picture of the figure would not tell apart. `baseline` is the figure
- * as it was before the pieces of a set covered it.
+ * The limbs of a figure whose clothes can't be told apart in a single picture. `baseline` is the figure without the
+ * pieces of equipment sets.
  */
 export function registeredRig(
   kit: RigPartKit,
@@ -86,7 +86,7 @@ const withoutShirt = (sleeve: Layer): Layer => repaint(copyOf(sleeve), (color) =
 
 const drawn = (parts: readonly Layer[]): Layer => parts.reduce((all, part) => lay(all, part), blank());
 
-/** `selected` tells which sleeves belong to the undershirt alone. */
+/** `selected` tells whether sleeves belong only to the undershirt, which is then removed from the arms. */
 export function registeredOutfit(
   kit: RigPartKit,
   direction: Direction,
@@ -132,7 +132,7 @@ export function registeredOutfit(
   };
 }
 
-/** Legs under short armour start too low: their topmost rows are drawn up to the hips. */
+/** Below short armour, legs begin too low. Stretches their topmost rows up to the hips. */
 function reachingHips([thigh, shin, foot]: Segments): Segments {
   const top = bounds(drawn([thigh, shin, foot]), [0, LEG_TOP, FRAME, 29])?.[1] ?? LEG_TOP;
   if (top === LEG_TOP) return [thigh, shin, foot];
@@ -142,7 +142,7 @@ function reachingHips([thigh, shin, foot]: Segments): Segments {
 
 const HALVES: Record<Side, Box> = { l: [0, 170, 96, 22], r: [96, 170, 96, 22] };
 
-/** Cuts a dressed figure and lays the pieces of a set on it, each where the cut found its limb. */
+/** Cuts a dressed figure into limbs, and places the pieces of an equipment set on them. */
 export function registeredExpansion(
   kit: RigPartKit,
   baseline: Layer,
@@ -151,7 +151,7 @@ export function registeredExpansion(
   sourceHeight: number,
 ): RegisteredRig {
   const { parts, armModels, armView, profile } = nativePieces(baseline, hint, direction, sourceHeight);
-  /** From behind, arms hang on the other side of the picture. */
+  /** Seen from behind, arms are on the other side of the picture. */
   const crossed = armPartOf(armView, 'l') === 'ra';
   const pieces = kit.expansionLayers ?? {};
   const body = copyOf(parts.body);

@@ -13,7 +13,7 @@ import type { RigSource } from './worn-art.ts';
 
 const HILT: Vec2 = [4, 62];
 
-/** The samurai's own art, for all kits of a page. */
+/** The samurai's own art, shared by all kits. */
 export function sakuraMaterial(source: RigSource): SakuraMaterial {
   const fit = new SakuraMaterialFit(async (skin, direction) => {
     const { frames } = await source.json<SamuraiStanding>(SAMURAI_STANDING);

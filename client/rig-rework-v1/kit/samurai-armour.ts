@@ -11,7 +11,7 @@ import { withoutLine } from '../../pixels/outline.ts';
 import type { SkinId } from '../policy.ts';
 import type { RigSource } from './worn-art.ts';
 
-/** The samurai armour as it was drawn whole, on a body from each side. */
+/** The complete samurai armour on a body, for each direction. */
 
 const ARMOUR = '/assets/sakura-native-layers-v3';
 const STANDING = 0;
@@ -23,7 +23,7 @@ export async function dressedFrame(source: RigSource, skin: SkinId, direction: D
   return frame;
 }
 
-/** Without the blade. */
+/** The armour without the sword's blade. */
 export async function armourView(source: RigSource, skin: SkinId, direction: Direction): Promise<Layer> {
   const [image, { cut }] = await Promise.all([
     source.sheet(`${ARMOUR}/${nativeKey(skin, 'idle', direction, STANDING)}-source.png`),
@@ -39,8 +39,8 @@ export interface SakuraMaterial {
   prepare(skin: SkinId, direction: Direction): Promise<void>;
   /** A piece as it is seen from one side. */
   piece(id: string, skin: SkinId, direction: Direction): Layer | undefined;
-  /** An ordinary thing in the cloth of a piece. */
+  /** An ordinary item in the cloth of a samurai's piece. */
   fitted(image: Layer, id: string, skin: SkinId, direction: Direction): Layer;
-  /** Upright, with the point by which it is held. */
+  /** The sword, pointing up, and the point at which it is held. */
   katana(): Promise<{ image: Layer; grip: Vec2 }>;
 }

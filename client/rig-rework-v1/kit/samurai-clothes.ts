@@ -4,7 +4,7 @@ import { type Box, bounds, clearBox, colorOf, fillPolygon, FRAME, type Layer, st
 import type { PartName } from './part-kit.ts';
 import type { Choices } from '../equipment-art.ts';
 
-/** Samurai clothes are not worn over a body: each plate has a place of its own on the part that it covers. */
+/** Samurai clothes aren't layers on a whole body: each plate has its place on the part that it covers. */
 
 export const SAMURAI_CLOTH_IDS: ReadonlySet<string> = new Set([
   'sakuraArmor',
@@ -18,7 +18,7 @@ export const SAMURAI_CLOTH_IDS: ReadonlySet<string> = new Set([
 
 type Plate = readonly [picture: string, part: PartName, place: Box, mirrored?: boolean];
 
-/** The same plate on both sides; one of them is seen in a mirror. */
+/** The same plate for both sides; `turned` is the side on which it is mirrored. */
 const pair = (
   picture: string,
   part: 'u' | 'f' | 'h' | 't' | 's' | 'p',
@@ -63,7 +63,7 @@ const PLATES: readonly (readonly [slot: EquipmentKind, id: string, plates: reado
 const ROOT = 'samurai-coherent-rig-parts-v1/';
 const WHOLE: Box = [0, 0, FRAME, FRAME];
 
-/** What the plates replace, not cover. */
+/** Areas that are cleared first, as the plates replace them instead of covering them. */
 const REPLACED: Readonly<Record<string, readonly (readonly [PartName, Box])[]>> = {
   sakuraFeet: [
     ['lp', WHOLE],
@@ -99,7 +99,7 @@ const LINED = [
   [76, 57],
 ] as const;
 
-/** Women have plates of their own, but for the arms, and wear them narrower. */
+/** Plates with separate art for women, who also wear some parts narrower. */
 const OF_HER_OWN = new Set(['helmet-v3', 'torso', 'obi', 'belt', 'thigh', 'shin', 'foot']);
 const NARROWER: Partial<Record<PartName, number>> = { torso: 0.91, head: 0.95 };
 const HER_BELT = 33;

@@ -5,7 +5,7 @@ import type { SkinId } from '../policy.ts';
 import type { PartName, RigPartKit } from './part-kit.ts';
 import type { Choices } from '../equipment-art.ts';
 
-/** The samurai's plates from all other sides. */
+/** The samurai's plates for all directions other than south. */
 
 const CELL = [64, 96] as const;
 const COLUMNS = 3;
@@ -25,7 +25,7 @@ export interface FacingClothes {
   image(path: string): Promise<Layer>;
 }
 
-/** Who looks west wears the plates of who looks east in a mirror. */
+/** Western directions use the mirrored plates of eastern ones. */
 export async function newSamuraiParts(
   kit: RigPartKit,
   { skin, direction, selected, image }: FacingClothes,

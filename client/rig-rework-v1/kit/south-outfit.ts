@@ -17,7 +17,7 @@ import { loadWeapon } from './weapon-prop.ts';
 import { clad, piledUp, type RigSource, together, wear, type WornArt, type WornLayer } from './worn-art.ts';
 import type { Choices } from '../equipment-art.ts';
 
-/** Dresses a body that faces the viewer. All eight sides of a look start from this one figure. */
+/** Dresses a body that faces the viewer. The kits for all eight directions are based on this figure. */
 
 export interface SouthOptions {
   skin: SkinId;
@@ -28,13 +28,13 @@ export interface SouthOptions {
   material: SakuraMaterial;
   /** The bare body in its own colours. */
   body: Layer;
-  /** Head and feet have art of their own that is fitted later. */
+  /** Leaves out headgear and shoes, which have separate art and are fitted later. */
   fitsHeadAndFeet: boolean;
 }
 
 export interface SouthOutfit {
   figure: Layer;
-  /** The body in nothing but its trousers: what of them hangs beside a hand is no part of the arm. */
+  /** The body wearing only trousers, to tell their pixels from those of an arm beside them. */
   inTrousers: Layer;
   parts: Record<PartName, Layer>;
   headMask: Layer;
@@ -42,9 +42,9 @@ export interface SouthOutfit {
   attachments: Layer;
   bag: BagRig;
   weapon: RigWeaponProp;
-  /** Where a katana looks while it rests. */
+  /** The direction in which a katana points at rest. */
   guard?: Vec2;
-  /** What cannot be shown. */
+  /** Messages about items without art. */
   missing: string[];
 }
 

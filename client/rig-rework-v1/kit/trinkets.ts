@@ -10,12 +10,12 @@ import { FACINGS } from '../../renderer/facing.ts';
 import type { RigSource, WornArt } from './worn-art.ts';
 import type { Choices } from '../equipment-art.ts';
 
-/** What hangs on people is drawn larger than life, and where no hand covers it: nobody would see it otherwise. */
+/** Small items that hang on people are drawn larger than life, and where no hand covers them, to be visible. */
 
 interface Place {
-  /** How far its middle is to the right of who faces the viewer. */
+  /** Distance of its centre from the body's middle, to the right when seen from the front. */
   beside: number;
-  /** The same, ahead of them: from the side a hand hangs in the middle. */
+  /** The same towards the front, for profiles, where a hand covers the middle. */
   ahead: number;
   top: number;
   width: number;
@@ -28,28 +28,28 @@ const PLACES: Readonly<Partial<Record<EquipmentKind, Place>>> = {
   book: { beside: 13, ahead: -14, top: 104, width: 10, height: 14 },
   accessory: { beside: 0, ahead: 0, top: 62, width: 26, height: 30 },
 };
-/** What lies farther out than this is on one hip, and hidden from the other side. */
+/** Items farther out than this hang on one hip, and are hidden from the other side. */
 const HIP = 7;
-/** Pictures have half the pixels of the frame that bodies are built in. */
+/** Pixels of the frame per pixel of a picture. */
 const GRID = 2;
 const ROSE = '#c96b87';
 
 export const isTrinket = (slot: EquipmentKind): boolean => Object.hasOwn(PLACES, slot);
 
-/** The box of a slot on somebody who faces that way. */
+/** The box of an item, or undefined if it is hidden in that direction. */
 export function trinketPlace(slot: EquipmentKind, direction: Direction): Box | undefined {
   const place = PLACES[slot];
   if (!place) return undefined;
   const { beside, ahead, top, width, height } = place;
   const { forward, depth, profile } = FACINGS[direction];
   if (beside * forward > HIP) return undefined;
-  /** What hangs in the middle makes room for the hip that has come to the front. */
+  /** Seen diagonally, items in the middle make room for the hip in front. */
   const aside = Math.abs(beside) < HIP ? ahead * forward * Math.sign(depth) : 0;
   const middle = 96 + (profile ? ahead * forward : beside * depth + aside);
   return [GRID * Math.round((middle - width / 2) / GRID), top, width, height];
 }
 
-/** All that hangs on somebody, as it is seen from one side. */
+/** All freely hanging items, as seen from one direction. */
 export async function hangTrinkets(
   selected: Choices,
   direction: Direction,

@@ -62,7 +62,7 @@ const PIVOTS: Readonly<Record<string, Vec2>> = {
 const MIDDLE: Vec2 = [96, 70];
 const LOWER_LEG = new Set(['ls', 'rs', 'lp', 'rp']);
 
-/** What is no number counts as nothing said. */
+/** Limits the values to their ranges. Anything that isn't a number is replaced by the default. */
 function limited(wanted: Partial<Record<keyof RigPartAdjustment, unknown>>): RigPartAdjustment {
   const within = (name: keyof RigPartAdjustment): number => {
     const [least, most, usual] = ADJUSTMENTS[name];
@@ -73,7 +73,7 @@ function limited(wanted: Partial<Record<keyof RigPartAdjustment, unknown>>): Rig
 }
 
 export interface RigTuning {
-  /** The parts that can be moved. */
+  /** Names of the parts that can be moved. */
   parts: string[];
   tune(part: string, adjustment: Partial<Record<keyof RigPartAdjustment, unknown>>): RigPartAdjustment;
   exportAdjustments(): RigAdjustments;
@@ -88,7 +88,7 @@ const partsOf = ({ kit, bag }: DrawnLook, front: boolean): Map<string, Layer> =>
     ['bagFront', bag.front],
   ]);
 
-/** Without a look there is nothing to move. */
+/** Without a look, no parts can be moved. */
 export function tuningOf({ skinId, direction, choices }: KitRequest, look?: DrawnLook): RigTuning {
   const original = look ? partsOf(look, direction === 'south') : new Map<string, Layer>();
   const adjusted: Record<string, RigPartAdjustment> = {};
@@ -125,7 +125,7 @@ function put(look: DrawnLook, part: string, layer: Layer): void {
   else look.kit[part as PartName | 'directionalBag' | 'directionalAttachments'] = layer;
 }
 
-/** Shin and foot in one piece follow both. */
+/** Joins shin and foot again after one of them was moved. */
 function rejoin(kit: RigPartKit): void {
   if (!kit.rigidLowerLegs) return;
   for (const side of SIDES) {

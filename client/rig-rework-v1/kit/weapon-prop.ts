@@ -8,15 +8,15 @@ import { alphaOf, blank, drawThrough, type Layer } from '../../pixels/layer.ts';
 import type { SakuraMaterial } from './samurai-armour.ts';
 import type { RigSource } from './worn-art.ts';
 
-/** The thing in somebody's hand, as the page's own posing swings it. */
+/** The weapon in a hand, as `kitPose` moves it. */
 
 const HAND: Vec2 = [117, 111];
 const PISTOL = 'restoredPistol';
-/** From a pistol's grip to its muzzle. */
+/** Offset from a pistol's grip to its muzzle. */
 const MUZZLE: Vec2 = [14.5, -13.05];
 
 const ACROSS = Math.PI / 2;
-/** How swings expect a weapon to lie before they turn it; all others stand upright in the hand. */
+/** The angles that swings expect of a weapon at rest. All others stand upright in the hand. */
 const LIES: Readonly<Record<string, number>> = {
   crowbar: ACROSS,
   reinforcedCrowbar: ACROSS,
@@ -26,7 +26,7 @@ const LIES: Readonly<Record<string, number>> = {
   [PISTOL]: -BARREL,
 };
 
-/** Bodies that have weapons of their own only need to know how it is held: for them it is not drawn. */
+/** Not `isDrawn` for bodies with separate weapon art, which only need to know how it is held. */
 export async function loadWeapon(
   id: string | undefined,
   source: RigSource,
@@ -39,7 +39,7 @@ export async function loadWeapon(
   return { prop: drawThrough(blank(), whole.image, pinned(whole.grip, HAND, rotated(LIES[id] ?? 0))), grip: HAND };
 }
 
-/** Worn art shows weapons as they point at the viewer, too short to be swung. */
+/** The weapon's own picture, as the art of worn items shows it pointing at the viewer, and thus too short. */
 async function wholeWeapon(id: string, source: RigSource): Promise<{ image: Layer; grip: Vec2 }> {
   const weapon = await loadGeneratedWeapon(source, id, 'south');
   if (!weapon) throw new Error(`missing weapon ${id}`);

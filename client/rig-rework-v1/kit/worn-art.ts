@@ -18,7 +18,7 @@ import { blank, type Box, copyOf, FRAME, lay, type Layer, stretch } from '../../
 import { peel, withoutLine } from '../../pixels/outline.ts';
 import type { SkinId } from '../policy.ts';
 
-/** What is worn, as it was drawn on a body that stands with its arms hanging. */
+/** The art of worn items, drawn on a body that stands with its arms hanging down. */
 
 export interface RigSource {
   json<T>(path: string): Promise<T>;
@@ -30,11 +30,11 @@ export interface WornLayer extends WearableLayer {
   maskImage?: Layer;
 }
 
-/** The pose in which people are dressed. */
+/** The pose whose art is used to dress people. */
 const DRESSING = 'crowbar';
 export const WORN_ART = '/assets/avatar-runtime-v1/catalog.json';
 
-/** Gives trousers that are cut like the cargo trousers the cloth of their own. */
+/** Gives trousers another cloth. All pairs are cut like the cargo trousers. */
 export function clad(trousers: Layer, cloth: Layer): Layer {
   const clothed = copyOf(trousers);
   const bytes = (layer: Layer): Uint8ClampedArray => new Uint8ClampedArray(layer.pixels.buffer as ArrayBuffer);
@@ -42,13 +42,13 @@ export function clad(trousers: Layer, cloth: Layer): Layer {
   return clothed;
 }
 
-/** The art of one body during one build: every chunk is fetched once. */
+/** The art for one body during one build. Every file is requested once. */
 export class WornArt {
   readonly skin: SkinId;
   readonly items: ReadonlyMap<string, RigItem>;
   private readonly source: RigSource;
   private readonly dressing: RuntimePose;
-  /** Everything but weapons, which stand in chunks of their own. */
+  /** All items but weapons, which have separate files. */
   private readonly standing: StandingParts;
   private readonly chunks = new Map<string, Promise<unknown>>();
 
@@ -71,7 +71,7 @@ export class WornArt {
     const { poses, standing } = own(skins, skin) ?? {};
     const dressing = poses?.[DRESSING];
     if (!dressing) throw new Error(`Missing worn art ${skin}`);
-    // Without that file each thing comes by itself.
+    // Without that file, each item is loaded separately.
     const parts = standing && (await source.json<StandingParts>(standing).catch(() => undefined));
     return new WornArt(source, skin, items, dressing, parts || {});
   }
@@ -82,7 +82,7 @@ export class WornArt {
     return task as Promise<T>;
   }
 
-  /** Under which name the art of an item is filed. */
+  /** The name under which an item's art is stored. */
   private keyOf(id: string, slot: EquipmentKind): string {
     const item = this.items.get(id);
     return (
@@ -90,7 +90,7 @@ export class WornArt {
     );
   }
 
-  /** An item as it lies on the body; nothing where it was never drawn. */
+  /** An item as it is worn on the body, or undefined if there is no art. */
   async part(id: string, slot: EquipmentKind, direction: Direction): Promise<WearablePart | undefined> {
     const { parts, base } = this.dressing;
     const key = this.keyOf(id, slot);
@@ -108,7 +108,7 @@ export class WornArt {
     return part;
   }
 
-  /** Many pictures are cells of one sheet, of which only those are fetched that show somebody who stands. */
+  /** Many pictures are cells of a large sheet, of which only the row with standing people is loaded. */
   private async picture(address: string): Promise<Layer> {
     const { path, cut } = readCell(address);
     if (!cut) return withoutLine(await this.source.sheet(path));
@@ -128,14 +128,14 @@ export class WornArt {
     );
   }
 
-  /** The cloth of a pair of trousers as it is seen from one side, for those that have any. */
+  /** The cloth of a pair of trousers from one direction, if it has its own. */
   cloth(id: string, direction: Direction): Promise<Layer> | undefined {
     const path = pantsArtPath(this.skin, id, direction);
     return path ? this.source.sheet(path) : undefined;
   }
 }
 
-/** Puts layers on a figure, the lowest first; some clear what lies under them. */
+/** Draws layers on a figure, the lowest first. Some of them erase what is below. */
 export function wear(figure: Layer, layers: readonly WornLayer[]): Layer {
   for (const { mode, image, maskImage } of layers) {
     if (mode === 'replace' && maskImage) lay(figure, maskImage, 0, 0, 'erase');
@@ -146,6 +146,6 @@ export function wear(figure: Layer, layers: readonly WornLayer[]): Layer {
 
 export const piledUp = (layers: readonly WornLayer[]): WornLayer[] => layers.toSorted((a, b) => a.z - b.z);
 
-/** Layers alone, without the body under them. */
+/** Joins layers without the body below them. */
 export const together = (layers: readonly WornLayer[]): Layer =>
   layers.reduce((all, { image }) => lay(all, image), blank());

@@ -4,16 +4,16 @@ import { alphaOf, FRAME, isSkin, type Layer, rowsOf } from '../../pixels/layer.t
 import { countSeen, isSeen, meanColumn } from '../../pixels/rows.ts';
 import type { NativeArmModel } from './model.ts';
 
-/** The rows on which elbows and wrists lie where an arm comes without its joints. */
+/** Rows of elbow and wrist, for arms without known joints. */
 export const ELBOW_ROW = 83;
 export const WRIST_ROW = 111;
 
-/** From each row of the body's bare arms, the first and last column of either. */
+/** The first and last column of each bare arm, by row. */
 export type ArmRows = ReadonlyMap<number, Partial<Record<ArmKey, readonly [left: number, right: number]>>>;
 
 export const ARM_ROWS = [53, 122] as const;
 
-/** Finds the bare arms of a body, row by row. Sleeves of a few rows are bridged. */
+/** Finds the bare arms of a body by their skin, row by row. Gaps of a few rows, such as sleeves, are interpolated. */
 export function nativeArmRows(base: Layer, profile: boolean): ArmRows {
   const rows = new Map<number, Partial<Record<ArmKey, readonly [number, number]>>>();
   for (let y = ARM_ROWS[0]; y <= ARM_ROWS[1]; y++) {
@@ -36,7 +36,7 @@ export function nativeArmRows(base: Layer, profile: boolean): ArmRows {
   return rows;
 }
 
-/** Cuts an arm into upper arm, forearm and hand, which lie a little over each other, and finds its joints. */
+/** Cuts an arm into upper arm, forearm and hand, which overlap a little, and measures its joints. */
 export function prepareNativeArm(piece: Layer, pivot: Vec2, segments?: Segments): NativeArmModel<Layer> {
   const elbow = meanColumn(piece, ELBOW_ROW - 2, ELBOW_ROW + 3, isSeen) ?? pivot[0];
   const wrist = meanColumn(piece, WRIST_ROW - 2, WRIST_ROW + 3, isSeen) ?? elbow;

@@ -6,7 +6,7 @@ import type { ArmView } from './arm-view.ts';
 import type { NativeArmModel } from './model.ts';
 import { middleJoint } from './two-bones.ts';
 
-/** Brings the wrist to the goal as far as the arm reaches; `projection` tells how much of the bend the view shows. */
+/** Moves the wrist to `goal`, or as near as possible. `projection` is how much of the elbow's bend is visible. */
 export function solveNativeArm({ S, E, H }: LimbPose, goal: Vec2, bend: number, projection: number): LimbPose {
   const bones = [distance(S, E), distance(E, H)] as const;
   const far = Math.max(0.01, distance(S, goal));
@@ -19,21 +19,21 @@ export function solveNativeArm({ S, E, H }: LimbPose, goal: Vec2, bend: number, 
   };
 }
 
-/** How far an elbow is seen beside its shoulder, at least. */
+/** The least horizontal distance between a shoulder and its elbow. */
 const ELBOW_BESIDE = 8;
 
-/** Arms at work close to the body: what they are longer than their way hangs down at the elbows, beside the trunk. */
+/** Poses an arm that works close to the body. If it is longer than needed, the elbow hangs down beside the trunk. */
 export function beforeTheChest(arm: LimbPose, goal: Vec2): LimbPose {
   const { S, H } = solveNativeArm(arm, goal, 0, 0);
   const outward = Math.sign(S[0] - 96);
-  /** A hand may go across the chest; the elbow stays on its side. */
+  /** The hand may cross the chest, but the elbow stays on its side. */
   const [x, y] = mixPoint(S, [outward * Math.max(outward * H[0], outward * S[0]), H[1]], 0.5);
   const bone = (distance(arm.S, arm.E) + distance(arm.E, arm.H)) / 2;
   const sag = 0.9 * Math.sqrt(Math.max(0, bone ** 2 - distance(S, [x, y]) ** 2));
   return { S, E: [outward * Math.max(outward * x, outward * S[0] + ELBOW_BESIDE), y + sag], H };
 }
 
-/** The same with the bend as a view shows it; the elbow straightens over the last pixels before full reach. */
+/** Like `solveNativeArm`, with the bend as seen from the rig's direction, and a smooth transition to full reach. */
 export function solveRigArm(
   { direction, generated }: { direction: Direction; generated: boolean },
   arm: LimbPose,
@@ -49,7 +49,7 @@ export function solveRigArm(
   const reach = full * clamp(far / full, 1, 1.1);
   const solved = solveNativeArm(arm, goal, bend, shown * smooth((reach - far) / 4));
   if (forward) return solved;
-  /** Facing the viewer, the elbow of a raised hand hangs below it: to the side it would be a stump. */
+  /** Seen from the front, the elbow of a raised hand hangs below it. Bent sideways, the arm would look like a stump. */
   const raised = smooth((arm.S[1] + 30 - goal[1]) / 16);
   return { ...solved, E: mixPoint(solved.E, beforeTheChest(arm, goal).E, raised) };
 }
@@ -62,7 +62,7 @@ export function beyondWrist({ E, H }: LimbPose, far = GRIP_BEYOND_WRIST): Vec2 {
   return mixPoint(E, H, 1 + far / length);
 }
 
-/** Brings what the hand holds to the target, and the wrist to where that leaves it. */
+/** Poses an arm so that its grip, which is just beyond the wrist, is at `target`. */
 export function solveGripArm(
   rig: { direction: Direction; generated: boolean },
   model: LimbPose,
@@ -73,7 +73,7 @@ export function solveGripArm(
   return { ...solved, H: beyondWrist(solved, -GRIP_BEYOND_WRIST) };
 }
 
-/** Which leg an arm swings against. */
+/** The leg with which an arm moves in opposition. */
 export function armMotionSide(view: ArmView, side: Side, screenRegistered = false): Side {
   if (!screenRegistered) return side;
   if (view.profile) return side === view.near ? 'l' : 'r';
@@ -121,10 +121,10 @@ export function walkingFreeArm(
   return { S, E: mixPoint(E, elbow, blend), H: mixPoint(H, wrist, blend) };
 }
 
-/** How far beyond its shoulder the elbow of a raised arm is seen from behind. */
+/** Seen from behind, a raised arm is visible if its elbow is at least this far outside the shoulder. */
 const RAISED_ELBOW = 6;
 
-/** The back hides an arm that reaches across the chest, and one that is raised before it without an elbow to the side. */
+/** Whether an arm is visible from behind, and not hidden by the back: its elbow must be far enough to the side. */
 export function showsBehind({ S, E, H }: LimbPose): boolean {
   const outward = (E[0] - S[0]) * Math.sign(S[0] - 96);
   return outward >= (H[1] < E[1] ? RAISED_ELBOW : 0);

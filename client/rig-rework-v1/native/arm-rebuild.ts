@@ -20,8 +20,8 @@ import { type ArmView, armLayout, armPartOf } from './arm-view.ts';
 import type { NativeArmModel } from './model.ts';
 
 /**
- * Arms that are cut out of a turned figure are half hidden by sleeves and trunk. They are made anew here: along the skin of
- * the bare body, in the colours of what the cut arm shows.
+ * Rebuilds the arms of a turned figure, as those cut out of its picture are half hidden by sleeves and trunk. The shape
+ * follows the skin of the bare body, the colours come from the cut arm.
  */
 
 interface Arm {
@@ -31,16 +31,16 @@ interface Arm {
 
 export interface RebuiltArms {
   view: ArmView;
-  /** By the arm itself, whichever side of the picture it is on. */
+  /** By arm, as `ArmView` names them, whichever side of the picture they are on. */
   models: Record<ArmKey, NativeArmModel<Layer>>;
-  /** The trunk without both arms, and the arms, the near one first; nothing where the cut ones are good. */
+  /** The trunk without arms, and the arms, the near one first. Missing if the cut arms are good enough. */
   body?: Layer;
   owned?: readonly [near: Layer, far: Layer];
 }
 
 type Parts = Record<'body' | ArmKey, Layer>;
 
-/** Least pixels of a far arm that is worth keeping, and the lowest row on which its shoulder may lie. */
+/** A far arm is only kept if it has more pixels than this, and its shoulder is above this row. */
 const SUBSTANTIAL = { pixels: 90, shoulder: 70 };
 const CLOSE = 5;
 const APART = 8;
@@ -79,7 +79,7 @@ export function rebuiltArms(
   return { view, models: byArm as RebuiltArms['models'], body, owned: [near.image, far.image] };
 }
 
-/** Upper arm, forearm and hand, a few rows over each other. */
+/** Splits an arm into upper arm, forearm and hand, which overlap by a few rows. */
 const bands = (arm: Layer): Segments => [rowsOf(arm, 53, 86), rowsOf(arm, 80, 114), rowsOf(arm, 110, 123)];
 
 interface Span {
@@ -90,7 +90,7 @@ interface Span {
 
 const LEAP = 14;
 
-/** Follows the skin of an arm from the hand up. Where a sleeve hides it the arm goes straight on. */
+/** Follows the skin of an arm upwards from the hand. Where a sleeve hides it, the arm is assumed to go straight on. */
 function trackArm(hint: Layer, wrist: number, columns: readonly [number, number]): Map<number, Span> {
   const spans = new Map<number, Span>();
   let centre = wrist;
@@ -145,7 +145,7 @@ function completeArm(
   return { image, model: { ...model, E: at(ELBOW_ROW), H: at(WRIST_ROW) } };
 }
 
-/** One row of an arm, as wide as the bare arm and a little more, in the colours of the nearest row that shows it. */
+/** Paints one row of an arm, slightly wider than the bare one, in the colours of the nearest row that shows it. */
 function paintStripe(image: Layer, y: number, span: Span, part: Layer, source: Layer): void {
   const { centre, left, right } = span;
   const width = clamp(right - left + 3, y < ELBOW_ROW ? 7 : 6, 12);
@@ -171,7 +171,7 @@ function donorRow(part: Layer, y: number, centre: number): { row: number; left: 
   return undefined;
 }
 
-/** An arm that nothing shows is the other one turned about, in the body's shadow. */
+/** A mirrored and darker copy of an arm, for one that isn't visible in the picture. */
 function opposite({ image, model }: Arm): Arm {
   const turned = repaint(mirrored(image), (color) => eachPart(color, (part) => part * 0.88));
   const about = ([x, y]: Vec2): Vec2 => [192 - x, y];

@@ -2,11 +2,11 @@ import type { Direction } from '../../renderer/directions.ts';
 import type { ArmKey } from '../body/anatomy.ts';
 import type { Side } from '../../renderer/facing.ts';
 
-/** Which arm is nearer to the viewer, and on which side of the picture either hangs. Sides are those of somebody who faces the viewer. */
+/** Which arm is nearer to the viewer, and where in the picture each is. `l` is the left one in a front view. */
 export interface ArmView {
   near: Side;
   far: Side;
-  /** From the side, both hang in the middle. */
+  /** Missing in profile, where both arms are in the middle. */
   l?: ArmKey;
   r?: ArmKey;
   profile: boolean;
@@ -32,10 +32,9 @@ const VIEWS: Record<Direction, ArmView> = {
 
 export const armLayout = (direction: Direction): ArmView => VIEWS[direction] ?? VIEWS.south;
 
-/** The part that shows an arm; from the side each arm is its own part. */
+/** The part that shows an arm. In profile, each arm is a part of its own. */
 export const armPartOf = (armView: ArmView, side: Side): ArmKey => armView[side] ?? `${side}a`;
 
-/** The part that shows the nearer arm. */
 export function nearArmPart(direction: Direction): ArmKey {
   const armView = armLayout(direction);
   return armPartOf(armView, armView.near);

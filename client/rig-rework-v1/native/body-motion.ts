@@ -8,19 +8,19 @@ import { type GaitFoot, gaitFoot } from './gait.ts';
 import type { NativeLegModel, NativeRig } from './model.ts';
 import type { NativeWeaponPose } from './weapon-record.ts';
 
-/** How feet and trunk move together: the hips sink and sway with the steps, and follow a blow. */
+/** The movement of feet and trunk: the hips sink and sway with the steps, and follow an attack. */
 export interface BodyMotion {
   feet: Record<Side, GaitFoot>;
   shift: { x: number; y: number };
-  /** From the standing to the moving upper body. */
+  /** Maps the upper body from its resting position to the current one. */
   upper: Affine;
 }
 
-/** The legs as they are drawn from the side, where both may be one picture. */
+/** The leg as drawn from the rig's direction. In profile, both legs may share one picture. */
 export const legModelOf = ({ legModels, profile, separateLegs }: NativeRig, side: Side): NativeLegModel =>
   profile && !separateLegs ? (side === 'r' && legModels.far) || legModels.rl : legModels[`${side}l`];
 
-/** Of a leg that is drawn twice, the far one stands a little ahead. */
+/** If both legs share one picture, the far one is drawn slightly ahead. */
 const aheadOf = ({ profile, separateLegs, direction }: NativeRig, side: Side): number =>
   profile && !separateLegs && side === 'r' ? 3 * FACINGS[direction].forward : 0;
 
@@ -85,7 +85,7 @@ function footOf(rig: NativeRig, { pose }: RigPoseState, phase: number, blend: nu
   return foot;
 }
 
-/** How far the body is in a blow: up to it, and out of it. */
+/** How far the body follows an attack, from 0 to 1 and back to 0. */
 function attackWeight({ attackMs }: RigPoseState, weapon: NativeWeaponPose | undefined): number {
   if (!weapon?.generatedPose || attackMs === undefined) return 0;
   if (weapon.unarmed) return weapon.drive ?? 0;
@@ -95,7 +95,7 @@ function attackWeight({ attackMs }: RigPoseState, weapon: NativeWeaponPose | und
   return t < 0.62 ? Math.cos(((t - 0.32) / 0.3) * (Math.PI / 2)) : 0;
 }
 
-/** To which side a blow takes the body. */
+/** The side to which an attack moves the body: negative is left. */
 function carryOf({ direction }: NativeRig, { unarmed, gripSide }: NativeWeaponPose): number {
   const { forward, depth } = FACINGS[direction];
   if (unarmed) return forward;

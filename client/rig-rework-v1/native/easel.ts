@@ -3,22 +3,22 @@ import type { Affine } from '../../pixels/layer.ts';
 import { type Piece, pieceOf } from './piece.ts';
 
 /**
- * Puts posed pieces together on the grid on which all people are drawn: one of its pixels is two of the frame in which
- * bodies are built and poses are reckoned. Pieces come without an outline. The line around the figure, and where one part
- * lies before another, is drawn last, so that it stays whole however a limb is turned.
+ * Composes posed pieces into a picture with half the resolution of the frame in which bodies are built and poses are
+ * calculated. Pieces have no outline. Lines around the figure, and where one part covers another, are added last, so
+ * that they are complete however a limb is rotated.
  */
 
 export interface Drawn {
   width: number;
   height: number;
-  /** The ground point, from the picture's corner. */
+  /** The point on the ground between the feet, from the picture's corner. */
   footX: number;
   footY: number;
-  /** As a canvas keeps them: alpha in the highest byte. */
+  /** In the format of a canvas, with alpha in the highest byte. */
   pixels: Uint32Array;
 }
 
-/** Pieces of one part melt into each other; where two parts meet, a line falls on the one behind. */
+/** Parts of a figure. There is no line within a part; where two parts meet, the one behind gets a line. */
 export const PART = {
   farLeg: 1,
   nearLeg: 2,
@@ -29,7 +29,7 @@ export const PART = {
   bag: 7,
   worn: 8,
   shield: 9,
-  /** Where an arm grows out of the trunk. */
+  /** The top of an arm, which merges with the trunk. */
   shoulder: 10,
 } as const;
 export type PartId = (typeof PART)[keyof typeof PART];
@@ -37,7 +37,7 @@ export type PartId = (typeof PART)[keyof typeof PART];
 const WIDTH = 176;
 const HEIGHT = 168;
 const FOOT: Vec2 = [88, 136];
-/** Frame pixels to a pixel of the grid. */
+/** Size of a drawn pixel in pixels of the frame. */
 export const GRID = 2;
 const LEFT = 96 - FOOT[0] * GRID;
 const TOP = 184 - FOOT[1] * GRID;
@@ -45,10 +45,10 @@ const TOP = 184 - FOOT[1] * GRID;
 const OPAQUE = 0xff000000;
 const LINE = (OPAQUE | 0x120b09) >>> 0;
 const LINE_SHADE = 150;
-/** Of far limbs little more than an edge is seen: a line as dark as others would be a stripe down the calf. */
+/** Far limbs are mostly hidden, so a line as dark as elsewhere would look like a stripe on them. */
 const FAR_SHADE = 70;
 
-/** Towards the line's colour, by a share of 256. */
+/** Mixes a colour with that of the line; `share` is out of 256. */
 function dim(color: number, share: number): number {
   const keep = 256 - share;
   const r = ((color & 255) * keep + 0x09 * share) >> 8;
@@ -57,7 +57,7 @@ function dim(color: number, share: number): number {
   return (OPAQUE | (b << 16) | (g << 8) | r) >>> 0;
 }
 
-/** No line falls where the trunk covers the tops of the legs, nor where a belt or a strap lies on it. */
+/** Whether there is no line between two parts: where the trunk meets legs and shoulders, and below belts. */
 const seamless = (behind: number, front: number): boolean =>
   behind === front ||
   (front === PART.body && (behind === PART.nearLeg || behind === PART.farLeg || behind === PART.shoulder)) ||
@@ -66,22 +66,22 @@ const seamless = (behind: number, front: number): boolean =>
 
 const covers = (other: number, own: number): boolean => other >> 4 > own >> 4 && !seamless(own & 15, other & 15);
 
-/** Parts that hide what is laid down after them, as bits. */
+/** A bit mask of parts that hide a piece although they were drawn before it. */
 export const hiddenBy = (...parts: readonly PartId[]): number => parts.reduce((bits, part) => bits | (1 << part), 0);
 
 export interface Brush {
   part: PartId;
-  /** What hides it, as `hiddenBy` tells it. */
+  /** The parts that hide it, from `hiddenBy`. */
   behind?: number;
 }
 
 export class Easel {
   private readonly pixels = new Uint32Array(WIDTH * HEIGHT);
-  /** The part in the lower bits, the order in which it was laid down above them. */
+  /** The part in the lower four bits, and the drawing order above them. */
   private readonly parts = new Uint32Array(WIDTH * HEIGHT);
-  /** Every part that was laid down, also where another lies over it. */
+  /** Bits of all parts drawn at a pixel, including covered ones. */
   private readonly laid = new Uint16Array(WIDTH * HEIGHT);
-  /** Of a crowd that sets off, a dozen poses are drawn in every frame: fresh memory would cost more than all the drawing. */
+  /** Reused for each picture, as allocating memory for a dozen poses per frame takes longer than drawing them. */
   private readonly drawn = new Uint32Array(WIDTH * HEIGHT);
   private order = 0;
   private left = WIDTH;
@@ -89,20 +89,20 @@ export class Easel {
   private right = -1;
   private bottom = -1;
 
-  /** Lays a piece down through a map from the frame it was drawn in to the frame of the pose. */
+  /** Draws a piece; `map` transforms its resting position into the pose. */
   draw(piece: Piece | undefined, map: Affine, brush: Brush): void {
     if (!piece) return;
     this.order += 16;
     this.box(piece, map, 0, piece.box[3], brush);
   }
 
-  /** Lays down one row of a piece, `height` high, with its top `above` the row's place. */
+  /** Draws a single row of a piece, `height` pixels tall with its top edge at `above`, both before `map` is applied. */
   row(piece: Piece, y: number, map: Affine, above: number, height: number, brush: Brush): void {
     const row = y - piece.box[1];
     if (row >= 0 && row < piece.box[3]) this.box(piece, map, row, 1, brush, above, height);
   }
 
-  /** From here on, what is laid down lies over what was there. */
+  /** Whatever is drawn from here on covers earlier pieces. */
   nextPiece(): void {
     this.order += 16;
   }
@@ -147,7 +147,7 @@ export class Easel {
       }
   }
 
-  /** What is seen of one part, in the grid's pixels from the ground point. */
+  /** The visible pixels of one part, in pixels of the drawn picture from the ground point. */
   seen(part: PartId): Piece {
     const { pixels, parts, drawn } = this;
     for (let i = 0; i < drawn.length; i++) drawn[i] = (parts[i]! & 15) === part ? pixels[i]! : 0;
@@ -155,7 +155,7 @@ export class Easel {
     return { box: [box[0] - FOOT[0], box[1] - FOOT[1], box[2], box[3]], pixels: shown };
   }
 
-  /** Draws the lines, clears the easel and lends the picture until the next one is drawn. */
+  /** Adds the lines, returns the picture and clears the easel. The pixels are valid until the easel is used again. */
   finish(): Drawn {
     const { pixels, parts } = this;
     const [left, top] = [this.left - 1, this.top - 1];

@@ -7,9 +7,9 @@ import type { Piece } from './piece.ts';
 import { plotted } from './plotted.ts';
 import { type Place, place, type Posture } from './settled.ts';
 
-/** How people eat: the spoon goes full from the dish to the mouth, and back. */
+/** How people eat: the spoon moves from the dish to the mouth and back. */
 
-/** Where a dish stands, and the hands when the spoon is in it; the second hand holds a bowl, or rests. */
+/** Positions of the dish, of the hand while the spoon is in it, and of the other hand, which holds a bowl or rests. */
 interface Meal {
   dish: Place;
   hand: Place;
@@ -31,7 +31,7 @@ type Dot = readonly [x: number, y: number, color: number];
 
 const [CURRY, WHITE, SHADE, RED] = [0xff58b8f0, 0xfff4f0e6, 0xffb4a89c, 0xff4f64d9];
 
-/** Out of the fist, with a broad end. */
+/** A spoon from the fist to (x, y), where it is wider. */
 function spoon(fist: Vec2, [x, y]: Vec2, full: boolean): Dot[] {
   const steps = Math.max(1, Math.round(distance(fist, [x, y]) / GRID));
   const handle = Array.from({ length: steps }, (_, i): Dot => [...mixPoint(fist, [x, y], i / steps), SHADE]);
@@ -42,7 +42,7 @@ function spoon(fist: Vec2, [x, y]: Vec2, full: boolean): Dot[] {
 const CHINA: Readonly<Record<string, number>> = { c: CURRY, w: WHITE, s: SHADE, r: RED };
 const BOWL_ROWS = ['.cwwwc.', 'wwwwwws', 'rrrrrrr', '.wwwws.'];
 
-/** Stands on the fist that holds it. */
+/** A bowl that stands on the fist. */
 const bowlOn = ([x, y]: Vec2): Dot[] =>
   BOWL_ROWS.flatMap((row, j) =>
     [...row].flatMap((letter, i): Dot[] => {
@@ -51,22 +51,22 @@ const bowlOn = ([x, y]: Vec2): Dot[] =>
     }),
   );
 
-/** The hand that can be raised without an arm across the chest. */
+/** The hand that can be raised without its arm crossing the chest. */
 export const awayFrom = (direction: Direction): Side => (FACINGS[direction].forward < 0 ? 'l' : 'r');
 
-/** From behind, spoon and bowl are hidden: the hand shows beside the trunk that it goes down to the other one. */
+/** Seen from behind, spoon and bowl are hidden. The hand is lowered to here, where it is visible beside the trunk. */
 const BESIDE_TRUNK = place(8, 88, 30);
 
 const LENGTH = 12;
 
-/** On its way from below the fist to above it, a spoon turns about: over the bowl, or with its end away from a forearm. */
+/** Keeps the spoon's length while it passes the fist, by moving its end over the bowl or away from the forearm. */
 function turnedAbout(fist: Vec2, end: Vec2, { bowl }: Meal): Vec2 {
   if (distance(fist, end) >= LENGTH) return end;
   const side = fist[0] < 96 === bowl ? 1 : -1;
   return [fist[0] + side * Math.sqrt(LENGTH ** 2 - (end[1] - fist[1]) ** 2), end[1]];
 }
 
-/** `turn` is the angle of a round that begins at the dish. */
+/** `turn` is the progress of a round in radians, beginning at the dish. */
 export function eating(meal: Meal, turn: number, direction: Direction): Required<Pick<Posture, 'hands' | 'held'>> {
   const side = awayFrom(direction);
   const lift = 0.5 - 0.5 * Math.cos(turn);

@@ -7,27 +7,27 @@ import { middleJoint } from './two-bones.ts';
 
 /** One foot at one moment of the walk. */
 export interface GaitFoot {
-  /** How far the ankle is from where it rests, and how far it is raised. */
+  /** Offset of the ankle from its resting position, and its height above the ground. */
   dx: number;
   dy: number;
   lift: number;
   planted: boolean;
   /** How far the hips sink. */
   bob: number;
-  /** To which side, and how far, the knee shows its bend. */
+  /** How much of the knee's bend is visible; negative to the left. */
   kneeForward: number;
-  /** How the foot turns while it rolls off, and over which point of its sole, from heel (0) to toe (1). */
+  /** Rotation of the foot while it rolls, and the point of the sole that it rolls over, from heel (0) to toe (1). */
   roll: number;
   contactMix: number;
   blend: number;
-  /** Where the body takes the hip. */
+  /** Offset of the hip, as the body moves. */
   rootDx?: number;
   rootDy?: number;
   /** Added to the ankle while walking, and while standing. */
   baseDx?: number;
   baseDy?: number;
   restDx?: number;
-  /** Feet that come nearer look larger. */
+  /** Horizontal scale of the foot, as nearer feet look larger. */
   footDepthScale?: number;
 }
 
@@ -59,7 +59,7 @@ export interface GaitLeg extends LimbPose {
   sole: Sole;
 }
 
-/** How the ankle moves so that the foot rolls over the point on which it stands. */
+/** How the ankle must move so that the foot rolls over the point on which it stands. */
 export function footRollOffset(
   { H, sole }: GaitLeg,
   { kneeForward, contactMix, roll }: GaitFoot,
@@ -71,10 +71,10 @@ export function footRollOffset(
   return { dx: x - (x * cos - y * sin), dy: y - (x * sin + y * cos), pivot };
 }
 
-/** Most that a leg stretches, so that a knee never locks. */
+/** Legs are stretched to this share of their length at most, so that the knee stays slightly bent. */
 const STRETCH = 0.998;
 
-/** Sets the ankle where the step wants it; out of reach it gives up distance, never height. */
+/** Places the ankle for a step. If it is out of reach, the step becomes shorter, but not lower. */
 export function solveGaitLeg({ S, E, H }: LimbPose, foot: GaitFoot): LimbPose {
   const hip: Vec2 = [S[0] + (foot.rootDx ?? 0), S[1] + foot.bob + (foot.rootDy ?? 0)];
   const bones = [Math.abs(E[1] - S[1]), Math.abs(H[1] - E[1])] as const;

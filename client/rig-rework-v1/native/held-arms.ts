@@ -14,7 +14,7 @@ export interface HeldArms {
   supportSide?: Side;
 }
 
-/** One moment of the walk, as the arms follow it. */
+/** A moment of the walk: `phase` in radians, and `blend` from 0 (standing) to 1 (walking). */
 export interface Stride {
   phase: number;
   blend: number;
@@ -48,7 +48,7 @@ export function holdArms(rig: NativeRig, state: RigPoseState, weapon: NativeWeap
 
   const arms: Record<Side, LimbPose> = { l: reach('l', goals.l), r: reach('r', goals.r) };
   if (!attacks && !generatedPose) {
-    /** At ease, arms are not stretched out. */
+    /** Without an attack, arms aren't fully stretched. */
     const { S, E, H } = modelOf(rig, gripSide);
     const run = minus(arms[gripSide].H, S);
     const ease = Math.min(1, (0.84 * (distance(S, E) + distance(E, H))) / Math.max(1, Math.hypot(...run))) - 1;
@@ -86,7 +86,7 @@ export function holdArms(rig: NativeRig, state: RigPoseState, weapon: NativeWeap
 const plus = ([ax, ay]: Vec2, [bx, by]: Vec2): Vec2 => [ax + bx, ay + by];
 const minus = ([ax, ay]: Vec2, [bx, by]: Vec2): Vec2 => [ax - bx, ay - by];
 
-/** Poses of the sprites hold the katana higher than this body does; in a cut both meet. */
+/** Offset of a katana's guard position. In the sprites' poses it is too high for this body, except during the cut. */
 function loweredGuard({ direction, generated }: NativeRig, { attackMs }: RigPoseState, weapon: NativeWeaponPose): Vec2 {
   if (!generated || weapon.generatedPose || weapon.type !== 'sakuraKatana') return [0, 0];
   const { forward, rear, diagonal } = FACINGS[direction];
@@ -95,7 +95,7 @@ function loweredGuard({ direction, generated }: NativeRig, { attackMs }: RigPose
   return [(rear && diagonal ? -14 * Math.sign(forward) : 0) * weight, (direction === 'north' ? 21 : 13) * weight];
 }
 
-/** The second hand holds the handle behind the first. */
+/** Offset of the second hand, which holds the handle behind the first. */
 function alongHandle({ pivot = [0, 0], tip, angle, projection }: NativeWeaponPose, grip: Vec2): Vec2 {
   const [dx, dy] = tip ? minus(tip, pivot) : [-60, 0];
   const [x, y] = [dx * Math.cos(angle) - dy * Math.sin(angle), dx * Math.sin(angle) + dy * Math.cos(angle)];

@@ -7,7 +7,7 @@ import { isSeen, meanColumn } from '../../pixels/rows.ts';
 import type { ArmRows } from './arm-model.ts';
 import type { NativeLegModel, Sole } from './model.ts';
 
-/** Turns the picture of a leg into one that can be posed. */
+/** Turns the picture of a leg into a model that can be posed. */
 
 export const HIP_ROW = 118;
 export const KNEE_ROW = 148;
@@ -27,7 +27,7 @@ const clearRow = (leg: Layer, y: number, [left, right]: Span): void => {
   clearBox(leg, [right + 1, y, FRAME, 1]);
 };
 
-/** Seen from the side one leg hides the other: keeps what belongs to the near one. */
+/** In profile, one leg hides the other. Removes everything that doesn't belong to the near one. */
 function nearLeg(piece: Layer, bind: LimbPose | undefined): Layer {
   const leg = copyOf(piece);
   const span: Span | undefined = bind ? [bind.H[0] - 6, bind.H[0] + 6] : spanOf(leg, ANKLE_ROW);
@@ -62,7 +62,7 @@ function nearestRun({ pixels }: Layer, y: number, axis: number): Span | undefine
   return found;
 }
 
-/** Covers the gap that opens where two stiff pieces turn, with what the leg shows around the joint. */
+/** A patch that covers the gap between two stiff pieces at a bent joint, in the colours around it. */
 export function jointPatch(leg: Layer, [px, py]: Vec2): Layer {
   const patch = blank();
   const [cx, cy] = [Math.round(px), Math.round(py)];
@@ -117,7 +117,7 @@ export function prepareNativeLeg(
   };
 }
 
-/** The joints of a leg, measured on the bare body; hands that hang beside it do not count. */
+/** Measures the joints of a leg on the bare body, ignoring hands that hang beside it. */
 export function legBind(hint: Layer, profile: boolean, side: Side, arms?: ArmRows): LimbPose {
   const calf = profile ? spanOf(hint, 164) : undefined;
   const middle = (row: number, otherwise: number): number => {
@@ -140,7 +140,7 @@ export function legBind(hint: Layer, profile: boolean, side: Side, arms?: ArmRow
 
 const TALLEST_SHOE = 12;
 
-/** Sets footwear under an ankle, with its sole on the ground. */
+/** Places a shoe under an ankle, with the sole on the ground. */
 export function fittedFoot(image: Layer, [ankleX, ankleY]: Vec2): { image: Layer; sole: Sole } | undefined {
   const box = bounds(image, [0, 150, FRAME, FRAME - 150]);
   if (!box) return undefined;

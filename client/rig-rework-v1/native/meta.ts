@@ -15,13 +15,13 @@ export interface GroundContact {
   lift: number;
 }
 
-/** Where the page's own posing puts everything, before it is turned to a side. */
+/** Positions from `kitPose`, before the figure is turned to its direction. */
 export interface PosedMeta {
   seated: boolean;
-  /** How far somebody sits, and the force of their blow. */
+  /** How far somebody sits, and the force of their blow, both from 0 to 1. */
   q: number;
   u: number;
-  /** What the weapon does, in words, and where it is held. */
+  /** The phase of the weapon's movement in Thai, and the position of its grip. */
   stage: string;
   center: Vec2;
   angle: number;
@@ -35,13 +35,13 @@ export interface PosedMeta {
   samuraiPose?: { sourceIndex: number; sourceAction: 'attack' | 'idle'; forward: Vec2 };
 }
 
-/** What somebody who was drawn shows of themselves. Points are those of the 192 × 192 frame, feet at (96, 184). */
+/** Information about a drawn figure. Points are in the 192 × 192 frame, with the feet at (96, 184). */
 export interface RigPaintMeta extends Partial<PosedMeta> {
   pose?: RigPoseState['pose'];
   groundContacts: GroundContact[];
   sourceHeight: number;
 
-  /** Arms and feet as they are seen from the side to which they were turned. */
+  /** Arms and feet as seen from the figure's direction. */
   projectedArms?: readonly (LimbPose & { side: Side })[];
   projectedFeet?: readonly Vec2[];
   depth?: 'far-hands-behind-back' | 'near-arm-front';
@@ -49,20 +49,20 @@ export interface RigPaintMeta extends Partial<PosedMeta> {
   authoredFacingParts?: boolean;
   bag?: { anchor: Vec2; opaque: number; strapPixels: number };
 
-  /** When in an attack the gun in hand fires. */
+  /** When the held gun fires, in milliseconds from the start of an attack. */
   shotMs?: number;
 
-  /** The weapon's grip and tip in its own picture, how it is turned, and how the view maps what lies between them. */
+  /** The weapon's grip and tip in its own picture, its rotation, and how the view transforms it. */
   weaponGrip?: Vec2;
   weaponTipSource?: Vec2;
   propAngle?: number;
   propProjection?: Projection;
-  /** What is seen of a bent weapon, in the drawn picture's own pixels from the ground point: its glow follows them. */
+  /** The visible pixels of a bent weapon, which its glow follows, in drawn pixels from the ground point. */
   weaponAuraImage?: Piece;
-  /** The head that glows of a weapon posed part by part, in the picture of the weapon, and the grip there. */
+  /** For weapons of looks with separate parts: the head that glows and the grip, both in the weapon's picture. */
   weaponAuraSource?: Vec2;
   weaponAuraGrip?: Vec2;
-  /** The hands strike; or the art of what they hold. */
+  /** Whether the bare hands strike, and otherwise the art of the held weapon. */
   nativeUnarmedAttack?: boolean;
   nativeGeneratedWeapon?: { id: string; newArt: true; view: string };
   nativeWeaponRanged?: boolean;
@@ -73,13 +73,13 @@ export interface RigPaintMeta extends Partial<PosedMeta> {
   nativeWeaponSupportTarget?: Vec2;
   nativeWeaponSupportSide?: Side;
 
-  /** The end of a fishing rod. */
+  /** The tip of a fishing rod. */
   heldTip?: Vec2;
 
-  /** Drawn by the limbs' own painter, and sitting. */
+  /** Whether the figure was drawn with limbs that bend, and whether it sits. */
   nativeRegistration?: boolean;
   nativeSeatedRig?: boolean;
-  /** How high somebody sits, of their standing height. */
+  /** Height of a seated figure, as a share of its standing height. */
   nativeSeatedRatio?: number;
 
   nativeBodyShift?: { x: number; y: number };
@@ -89,7 +89,7 @@ export interface RigPaintMeta extends Partial<PosedMeta> {
   nativeArmBindings?: (LimbPose & { count: number })[];
   nativeBindPose?: { legs: (LimbPose & { sole: Sole })[] };
   armDepth?: ArmView;
-  /** The picture is the one that the body was cut from. */
+  /** Whether the figure looks exactly like the picture from which it was cut. */
   sourceExact?: boolean;
   walkBlend?: number;
 
@@ -102,7 +102,7 @@ export interface RigPaintMeta extends Partial<PosedMeta> {
   nativeUpperBodyArt?: string;
 }
 
-/** The art that somebody wears, as a record of what was drawn. */
+/** The art of all worn items, for the record of a drawn figure. */
 export const selectionsOf = (rig: NativeRig): Partial<RigPaintMeta> => ({
   nativePantsSelection: rig.pantsSelection,
   nativeTorsoSelection: rig.torsoSelection,

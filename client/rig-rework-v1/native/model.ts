@@ -7,23 +7,23 @@ import type { ArmView } from './arm-view.ts';
 import type { Piece } from './piece.ts';
 
 /**
- * A dressed body that can be posed. It is built of whole frames (`NativeRig<Layer>`) and kept as what they show
- * (`NativeRig`).
+ * A dressed body that can be posed. While it is built, its pictures are whole frames (`NativeRig<Layer>`); afterwards
+ * they are cropped (`NativeRig`).
  */
 
 interface Limb<Art> extends LimbPose {
   /** Upper part, lower part, and hand or foot. */
   layers: readonly [Art, Art, Art];
-  /** Bends like a hose, instead of in two stiff pieces. */
+  /** Bends smoothly, row by row, instead of in two stiff pieces. */
   continuous: boolean;
-  /** The hand or foot lies under the limb. */
+  /** The hand or foot is drawn below the limb. */
   generated: boolean;
 }
 
 export interface NativeArmModel<Art = Piece> extends Limb<Art> {
-  /** How many pixels the arm shows. */
+  /** Number of visible pixels. */
   count: number;
-  /** While the hand carries nothing, and while it grips or strikes. */
+  /** Pictures of the hand when empty, and when it grips or strikes. */
   relaxedHand?: Art;
   holdingHand?: Art;
 }
@@ -35,36 +35,36 @@ export interface Sole {
 }
 
 export interface NativeLegModel<Art = Piece> extends Limb<Art> {
-  /** What covers the gap where stiff pieces turn at knee and ankle. */
+  /** They cover the gaps between stiff pieces at knee and ankle. */
   jointPatches: readonly [knee: Art, ankle: Art];
   sole: Sole;
 }
 
 export interface NativeRig<Art = Piece> {
   direction: Direction;
-  /** The figure's height in the frame, from which its size on screen is reckoned. */
+  /** The figure's height in the frame, for scaling it on screen. */
   sourceHeight: number;
   profile: boolean;
-  /** Made of parts that were drawn for it, with their joints. */
+  /** Made of separately drawn parts with known joints. */
   generated: boolean;
-  /** Comes with parts of its own, which need not be cut out of a picture. */
+  /** Has separate parts, which needn't be cut out of a picture. */
   explicit: boolean;
   separateLegs: boolean;
-  /** Legs are named by the side of the picture. */
+  /** Legs are named by their side of the picture, not by the character's own. */
   legLabelsScreen: boolean;
-  /** Stands in footwear that was fitted under its ankles. */
+  /** Wears shoes that were fitted to its ankles. */
   feetNormalized: boolean;
   parts: Record<'body' | ArmKey | LegKey, Art>;
-  /** The trunk as it is seen once the arms have left their places. */
+  /** The trunk as it is visible when the arms have moved away. */
   socketBody: Art;
   armView: ArmView;
   armModels: Record<ArmKey, NativeArmModel<Art>>;
   legModels: Record<LegKey, NativeLegModel<Art>> & { far?: NativeLegModel<Art> };
   pivots: Record<ArmKey, Vec2>;
-  /** Free arms swing from shoulder and elbow instead of as one piece, as those of the sprites do. */
+  /** Free arms bend at the elbow while walking, instead of swinging as one piece. */
   walkReference: boolean;
 
-  /** The bag behind the body, and the bag or its straps before it. */
+  /** The part of the bag behind the body, and the bag or its straps in front of it. */
   bagRear?: Art;
   bagOverlay?: Art;
   attachments?: Art;
@@ -73,7 +73,7 @@ export interface NativeRig<Art = Piece> {
   expansionShield?: { image: Art; bounds: Box };
   generatedWeapon?: GeneratedWeapon<Art>;
 
-  /** What is worn of the art that was drawn for this body. */
+  /** Which art, drawn for this body, is worn. */
   pantsSelection?: Selection;
   torsoSelection?: Selection;
   headgearSelection?: Selection;
@@ -85,18 +85,18 @@ export interface NativeRig<Art = Piece> {
 
 export interface GeneratedWeapon<Art = Piece> {
   id: string;
-  /** Melee weapons point up, whatever shoots points to the right; the grip lies on the pivot. */
+  /** Melee weapons point up, ranged weapons to the right. The grip is at the pivot. */
   image: Art;
   pivot: Vec2;
   tip: Vec2;
   family: string;
   twoHand: boolean;
-  /** The side from which it was drawn. */
+  /** The direction from which it was drawn. */
   view: string;
   newArt: true;
-  /** Found in the outer districts. */
+  /** Whether it comes from the outer districts. */
   expansion: boolean;
-  /** What is seen of a gun or a bow that is aimed at the viewer. */
+  /** The picture of a gun or bow that is aimed at the viewer. */
   endOn?: { image: Art; tip: Vec2 };
   /** Where the second hand holds. */
   supportPoint?: Vec2;

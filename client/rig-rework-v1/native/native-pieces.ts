@@ -26,14 +26,14 @@ import { torsoUnderlap } from './torso-underlap.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 
 /**
- * Turns the picture of a dressed figure into one that can be posed. A body whose parts were drawn for it brings them along,
- * with their joints; any other is cut apart, and its joints are measured on the bare body.
+ * Turns the picture of a dressed figure into a model that can be posed. A body with separately drawn parts has known
+ * joints. Any other is cut apart, and its joints are measured on the bare body.
  */
 
 type PartKey = 'body' | ArmKey | LegKey;
 type Parts = Record<PartKey, Layer>;
 
-/** What a figure brings along. Pictures that are missing are cut out. */
+/** The prepared parts of a figure. Missing ones are cut out of the picture. */
 export type RegisteredParts = Pick<RegisteredBody, 'body' | 'arms'> &
   Partial<Omit<RegisteredBody, 'generated'>> & { generated?: boolean };
 
@@ -104,7 +104,7 @@ export function nativePieces(
   };
 }
 
-/** Gives every pixel of a figure to the part that it belongs to. The hips are part of trunk and legs. */
+/** Assigns every pixel of a figure to a part. The hips belong to both trunk and legs. */
 function cutApart(
   source: Layer,
   hint: Layer,
@@ -134,7 +134,7 @@ function cutApart(
   return parts;
 }
 
-/** Skin, what lies outside the bare body, or the line along its skin. */
+/** Whether a pixel of the bare body is skin, transparent, or the outline of skin. */
 function isBareArm({ pixels }: Layer, i: number): boolean {
   const color = pixels[i]!;
   if (alphaOf(color) < 128 || isSkin(color)) return true;
@@ -142,7 +142,7 @@ function isBareArm({ pixels }: Layer, i: number): boolean {
   return isDark && (isSkin(pixels[i - 1]!) || isSkin(pixels[i + 1]!));
 }
 
-/** An arm turns about the middle of its topmost rows. */
+/** The point about which an arm turns: the middle of its topmost rows. */
 function pivotOf(arm: Layer): Vec2 {
   const first = arm.pixels.findIndex(isSeen);
   if (first < 0) return [96, FRAME];
@@ -160,7 +160,7 @@ function shoulderIn(rows: ArmRows, key: ArmKey): Vec2 | undefined {
   return [middles.reduce((sum, x) => sum + x, 0) / middles.length, top];
 }
 
-/** Joints as the body was built with them, and hands for what they do. */
+/** Adds the known joints and the empty hands of a separately drawn body. */
 function boundArms({ view, models }: RebuiltArms, registered: RegisteredParts): RebuiltArms['models'] {
   const bound = (key: ArmKey): NativeArmModel<Layer> => {
     const screen = armPartOf(view, key === 'la' ? 'l' : 'r');
@@ -179,7 +179,7 @@ function boundArms({ view, models }: RebuiltArms, registered: RegisteredParts): 
   return { la: bound('la'), ra: bound('ra') };
 }
 
-/** Puts shoes under both ankles. Seen from the side the far one stands a little ahead. */
+/** Puts shoes under both ankles. In profile, the far one is slightly ahead. */
 function fitFeet(
   parts: Parts,
   models: NativeRig<Layer>['legModels'],
@@ -220,7 +220,7 @@ function fitFeet(
   return fitted;
 }
 
-/** The trunk without hands that hang before the hips, and without holes behind the arms. */
+/** The trunk without the hands in front of the hips, and with the holes behind the arms filled. */
 function socketOf({ body, owned }: RebuiltArms, parts: Parts, source: Layer, hint: Layer): Layer {
   const torso = repaint(copyOf(body ?? parts.body), (color, x, y) =>
     y >= 118 && y <= 130 && isSkin(hint.pixels[y * FRAME + x]!) ? 0 : color,

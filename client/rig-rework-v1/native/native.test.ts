@@ -78,7 +78,7 @@ test('a hidden far arm is the near one turned about, in the shadow', () => {
   expect(rebuilt('south').body).toBeUndefined();
 });
 
-/** A body of plain boxes whose parts tell themselves apart by colour. */
+/** A body made of boxes, with a different colour for each part. */
 function dummy(direction: Direction) {
   const [body, l, r] = [0xff0000ff, 0xff00ff00, 0xffff0000];
   const arm = (color: number, x: number): [Layer, Layer, Layer] => [
@@ -107,7 +107,7 @@ function dummy(direction: Direction) {
 
 const BLADE = 0xff00ffff;
 
-/** What is seen of somebody with an upright blade in the right hand. */
+/** Which parts are visible of a figure with an upright blade in the right hand. */
 function armed(direction: Direction, hand: Vec2) {
   const easel = new Easel();
   const rig = finished(dummy(direction));
@@ -127,7 +127,7 @@ function armed(direction: Direction, hand: Vec2) {
   return { pixels: easel.finish().pixels, near };
 }
 
-/** Somebody who faces the viewer holds things before the chest; from behind the trunk hides them, but not a free arm. */
+/** Seen from the front, things are held before the chest. From behind the trunk hides them, but not a free arm. */
 test.each([
   ['south', { held: true, free: true }],
   ['north', { held: false, free: true }],

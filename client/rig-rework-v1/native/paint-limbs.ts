@@ -11,11 +11,11 @@ import { type LimbBrush, paintPixelLimb, type Section } from './pixel-limb.ts';
 const angleOf = ([ax, ay]: Vec2, [bx, by]: Vec2): number => Math.atan2(by - ay, bx - ax);
 
 export interface ArmBrush extends Omit<LimbBrush, 'section'> {
-  /** The hand alone closes over what lies on the arm. */
+  /** `hand` draws only the hand, to close it around something that covers the arm. */
   section?: Section | 'hand';
   /** The hand carries nothing. */
   relaxed?: boolean;
-  /** A fist that comes at the viewer grows. */
+  /** Scale of a fist that moves towards the viewer. */
   fistScale?: number;
 }
 
@@ -48,7 +48,7 @@ export function paintNativeArm(
   if (!generated) hand();
 }
 
-/** Draws one leg in a step and tells where its joints came to lie. */
+/** Draws a leg during a step and returns the position of its joints. */
 export function paintNativeLeg(easel: Easel, leg: NativeLegModel, foot: GaitFoot, brush: Brush): LimbPose {
   const { S, E, H, layers, jointPatches, continuous, generated } = leg;
   const rolled = footRollOffset(leg, foot);

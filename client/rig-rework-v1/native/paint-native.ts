@@ -18,11 +18,11 @@ import type { Piece } from './piece.ts';
 import { paintSeatedNative } from './seated.ts';
 import type { NativeWeaponPose } from './weapon-record.ts';
 
-/** Draws a standing, walking or fighting figure: which part lies before which depends on the side from which it is seen. */
+/** Draws a standing, walking or fighting figure. Its direction decides which part covers which. */
 
 const SHOT_CONTACT = 0.22;
 const MUZZLE_MS = 35;
-/** Arms of fewer pixels are hidden. */
+/** Arms with fewer pixels count as hidden. */
 const LEAST_ARM = 30;
 
 export function paintNativePieces(
@@ -62,9 +62,9 @@ export function paintNativePieces(
 type Mode = 'far' | 'near';
 
 const TRUNK = hiddenBy(PART.body);
-/** From the side, a free hand hangs beyond both. */
+/** In profile, both legs cover the free far hand. */
 const LEGS = hiddenBy(PART.farLeg, PART.nearLeg);
-/** Whatever is seen of somebody from behind but their arms. */
+/** Seen from behind, these parts cover hands that work in front of the body. */
 const BACK = hiddenBy(PART.body, PART.farLeg, PART.nearLeg, PART.bag, PART.worn);
 
 class Figure {
@@ -84,7 +84,7 @@ class Figure {
     this.easel.draw(picture, map, { part });
   }
 
-  /** The far leg first. A figure that was cut from a picture stands on its own legs until it moves. */
+  /** Draws the far leg first. A figure that was cut out of a picture keeps its original legs until it walks. */
   legs(walks: boolean): { side: Side; S: Vec2; E: Vec2; H: Vec2 }[] {
     const { rig, easel } = this;
     const { parts, generated, profile, separateLegs, explicit, armView } = rig;
@@ -111,7 +111,7 @@ class Figure {
     this.picture(socket ? this.rig.socketBody : this.rig.parts.body, PART.body);
   }
 
-  /** A bag of the outer districts hangs before the back of who is seen from behind. */
+  /** Bags of the outer districts are drawn late if seen from behind, as they cover the back. */
   private rearBag(late = false): void {
     if (Boolean(this.rig.expansionBag && this.rear) === late) this.picture(this.rig.bagRear, PART.bag);
   }
@@ -138,7 +138,7 @@ class Figure {
     );
   }
 
-  /** With something in the hands, or with the hands themselves in a fight. */
+  /** Draws a figure with something in its hands, or fighting with bare hands. */
   hold(weapon: NativeWeaponPose, { arms }: HeldArms, state: RigPoseState): void {
     const { rear, rig } = this;
     const { armView, generated, profile, direction } = rig;
@@ -168,7 +168,7 @@ class Figure {
     this.attachments();
     this.straps();
     if (!rear) {
-      /** What is held lies before the arms that hold it, with the fingers round it: an arm is as broad as most weapons. */
+      /** Visible weapons are drawn over the arms, which are as wide as most weapons, and then the fingers over them. */
       const inSight = Boolean(generatedPose && (weapon.image || weapon.inHands)) && (frontal || holds('near'));
       if (!inSight) prop();
       if (frontal) arm('far');
@@ -184,7 +184,7 @@ class Figure {
     else if (rear) this.shield(undefined, this.motion.upper, true);
   }
 
-  /** Seen from behind, hands at work are beyond everything else, and a free arm hangs before it. */
+  /** The same from behind: busy hands are hidden by the body, while a free arm hangs in front of it. */
   private holdAway(weapon: NativeWeaponPose, arms: HeldArms['arms'], state: RigPoseState): void {
     const { armView, direction } = this.rig;
     const { gripSide, twoHand, guardArm, fistScale } = weapon;
@@ -201,7 +201,7 @@ class Figure {
     this.overlays();
     this.attachments();
     this.easel.draw(weapon.inHands, this.motion.upper, { part: PART.held, behind: BACK });
-    /** A stock lies between the arms: a near sleeve under it would be scraps above and below. */
+    /** Draw the near upper arm after the weapon. Below a gun's stock, only scraps of the sleeve would be visible. */
     for (const which of busy) arm(which, { section: which === 'near' ? 'fore' : 'whole', behind: BACK });
     this.prop(weapon, arms[gripSide], state, BACK);
     if (isBusy('near')) arm('near', { section: 'upper', behind: BACK });
@@ -211,7 +211,7 @@ class Figure {
     this.shield(twoHand ? undefined : arms.l, this.motion.upper, twoHand);
   }
 
-  /** The parts as they were cut: together they are the picture again. */
+  /** Draws the parts as they were cut, which results in the original picture. */
   stand(): void {
     const { parts } = this.rig;
     this.picture(parts.ll, PART.farLeg);
@@ -226,7 +226,7 @@ class Figure {
     this.shieldAtRest(0);
   }
 
-  /** Free arms swing against the legs. */
+  /** Draws a figure with free arms, which swing in opposition to the legs. */
   swing(stride: Stride, walks: boolean): (LimbPose & { side: string })[] {
     const { rig } = this;
     const { generated, direction } = rig;
@@ -242,7 +242,7 @@ class Figure {
     this.overlays();
     if (generated) this.straps();
     if (straight) arm('far');
-    /** From the side, the hand hangs before what is worn at the hip. */
+    /** In profile, the hand covers what is worn at the hip. */
     const before = generated && rig.profile;
     if (before) this.attachments();
     arm('near');
@@ -274,7 +274,7 @@ class Figure {
     return model.count > LEAST_ARM ? { side: `${side}a`, ...posed(pose, motion.upper) } : undefined;
   }
 
-  /** On the arm of who holds nothing; it swings a little with the steps. */
+  /** Draws the shield of somebody who holds no weapon. It swings slightly with the steps. */
   private shieldAtRest(step: number): void {
     const { armModels, profile, direction } = this.rig;
     const { la, ra } = armModels;
@@ -283,7 +283,7 @@ class Figure {
     this.shield(arm, pinned(arm.S, arm.S, swing));
   }
 
-  /** The weapon with its grip in the hand. From here on the record tells where and how it was drawn. */
+  /** Draws the weapon with its grip in the hand, and stores its position in `weapon.projection`. */
   private prop(weapon: NativeWeaponPose, hand: LimbPose, { attackMs }: RigPoseState, behind = 0): void {
     const {
       image,

@@ -1,6 +1,6 @@
 import { type Box, bounds, type Layer } from '../../pixels/layer.ts';
 
-/** A finished picture: only the box of the frame that it fills. A whole frame for each part would be fifty times as much. */
+/** A finished picture, cropped to its visible part. Whole frames would take fifty times as much memory. */
 export interface Piece {
   readonly box: Box;
   readonly pixels: Uint32Array;
@@ -17,7 +17,7 @@ export function pieceOf(layer: Layer): Piece {
   return { box, pixels };
 }
 
-/** The same record with pieces for pictures. */
+/** The same type with `Piece` instead of `Layer`. */
 export type Finished<T> = T extends Layer
   ? Piece
   : T extends (...input: never[]) => unknown
@@ -28,7 +28,7 @@ export type Finished<T> = T extends Layer
 
 const isLayer = (value: object): value is Layer => 'pixels' in value && 'width' in value;
 
-/** Crops every picture of a record; one that is used twice stays one. */
+/** Crops all pictures of a record. A picture that is used twice is cropped once. */
 export function finished<T>(value: T, known = new Map<object, unknown>()): Finished<T> {
   if (typeof value !== 'object' || value === null) return value as Finished<T>;
   let done = known.get(value);

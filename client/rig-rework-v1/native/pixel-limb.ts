@@ -8,25 +8,25 @@ import type { NativeArmModel, NativeLegModel } from './model.ts';
 import { joinedPieces, type Piece, pieceAt } from './piece.ts';
 
 /**
- * Bends a limb like a hose: every row of its picture is laid across the posed bone at the place where it lies on the
- * bone at rest.
+ * Bends a limb smoothly: each row of its picture is drawn across the posed bone, at the position that it has on the
+ * resting one.
  */
 
 type LimbModel = Pick<NativeArmModel | NativeLegModel, 'S' | 'E' | 'H' | 'layers' | 'generated'>;
 
-/** The whole limb from shoulder to elbow, or from the elbow on. */
+/** The whole limb, or only the part above or below the elbow. */
 export type Section = 'whole' | 'upper' | 'fore';
 
 interface LimbSource {
   image: Piece;
-  /** From here on a generated limb repeats this row, so that its end is never faint. */
+  /** Generated limbs repeat this row until their end, which would otherwise be transparent. */
   lastRow: number;
 }
 
 const sources = new WeakMap<object, LimbSource>();
 
 const isDark = (color: number): boolean => alphaOf(color) > 0 && sumOf(color) <= 210;
-/** Lines are thin; dark cloth that reaches down to the joint is none. */
+/** Thicker dark areas are cloth that reaches down to the joint, not lines. */
 const THICKEST_LINE = 4;
 
 function isLine(limb: Piece, x: number, y: number): boolean {
@@ -37,7 +37,7 @@ function isLine(limb: Piece, x: number, y: number): boolean {
   return end > y && end - top <= THICKEST_LINE;
 }
 
-/** Two pictures that meet in a joint each draw a line there; skin that lies near takes its place. */
+/** Two pictures that meet at a joint each have a line there. Replaces these lines with nearby skin. */
 function withoutJointLines(limb: Piece, joint: number): Piece {
   const { box, pixels } = limb;
   const [left, top, width] = box;
@@ -78,7 +78,7 @@ function sourceOf(model: LimbModel): LimbSource {
   return source;
 }
 
-/** A bone at rest and as it is posed; `y` is the row that a place on it had at rest. */
+/** A bone in its resting and its current position. Places on it are given as rows of the resting one. */
 interface Bone {
   from: Vec2;
   to: Vec2;
@@ -111,12 +111,12 @@ const posedPoint = ({ from, posedFrom, run, length }: Bone, y: number): Vec2 => 
   return [posedFrom[0] + run[0] * share, posedFrom[1] + run[1] * share];
 };
 
-/** So many rows of an arm merge with the trunk. */
+/** The number of rows at the top of an arm that merge with the trunk. */
 const SHOULDER = 9;
 
 export interface LimbBrush extends Brush {
   section?: Section;
-  /** How wide the limb is seen. */
+  /** Scales the limb's width. */
   crossSection?: number;
 }
 
@@ -128,7 +128,7 @@ export function paintPixelLimb(easel: Easel, model: LimbModel, pose: LimbPose, a
   const lower = boneOf(E, H, pose.E, pose.H);
   const boneAt = (y: number): Bone => (y < E[1] ? upper : lower);
   const across = linear(crossSection, 0, 0, 1);
-  /** Rows of one bone differ only in where they lie. */
+  /** The rotation is the same for all rows of a bone. */
   const turned = (angle: number): Affine => chain(around, rotated(angle), across);
   const [upperTurn, lowerTurn] = [turned(upper.angle), turned(lower.angle)];
   const layRow = (row: number, at: Vec2, [a, b, c, d]: Affine, above: number, height: number): void => {
@@ -161,7 +161,7 @@ export function paintPixelLimb(easel: Easel, model: LimbModel, pose: LimbPose, a
 
 const FAN_STEP = 0.2;
 
-/** Rows of two bones spread where a limb bends sharply: the joint's own row is laid between them, turned step by step. */
+/** Closes the gap between two bones at a sharp bend by drawing the joint's row at several angles in between. */
 function fanOut(upper: Bone, lower: Bone, lay: (angle: number, height: number) => void): void {
   const turn = Math.atan2(Math.sin(lower.angle - upper.angle), Math.cos(lower.angle - upper.angle));
   const steps = Math.floor(Math.abs(turn) / FAN_STEP);

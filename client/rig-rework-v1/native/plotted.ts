@@ -1,7 +1,7 @@
 import { GRID } from './easel.ts';
 import type { Piece } from './piece.ts';
 
-/** Frame pixels in the colours of a canvas, as large as all others on the grid. */
+/** A picture made of single dots, each as large as a pixel of the drawn figure. Positions are in frame pixels. */
 export function plotted(dots: readonly (readonly [x: number, y: number, color: number])[]): Piece {
   const cells = dots.map(([x, y, color]) => [Math.floor(x / GRID), Math.floor(y / GRID), color] as const);
   const [left, top] = [0, 1].map((axis) => Math.min(...cells.map((cell) => cell[axis]!))) as [number, number];

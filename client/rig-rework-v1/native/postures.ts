@@ -10,32 +10,32 @@ import type { Piece } from './piece.ts';
 import { plotted } from './plotted.ts';
 import { type Place, place, type Posture, SADDLE } from './settled.ts';
 
-/** How people ride, dine and fish. */
+/** Poses of people who ride, dine or fish. */
 
 const both = (hand: Place): Record<Side, Place> => ({ l: hand, r: hand });
 
 const ON_SADDLE = { knees: place(9, 131, 27), feet: place(6, SADDLE + 43, 21) };
-/** Beside the saddle, before they sit down. */
+/** Standing beside the saddle, before mounting. */
 const ON_FEET = { knees: place(9, 150, 4), feet: place(8, 184, 0) };
 const ON_PILLION = { knees: place(13, 131, 30), feet: place(13, SADDLE + 38, 28) };
 const ON_STOOL = { knees: place(8, 128, 30), feet: place(6, SADDLE + 46, 24) };
 
-/** Down to the plate and up to the mouth. */
+/** The body leans forward while the spoon is in the plate. */
 function dining(turn: number, direction: Direction): Posture {
   return { lean: 0.06 + 0.06 * Math.cos(turn), legs: ON_STOOL, ...eating(PLATE, turn, direction) };
 }
 
-/** Lit from above. */
+/** Each a light colour and a darker one below it. */
 const BAMBOO = {
   cane: [0xff5cb2e0, 0xff346a9c],
   node: [0xff346a9c, 0xff264d7a],
   grip: [0xff3a5a80, 0xff263c58],
 } as const;
 const NODES = 9;
-/** How far the rod reaches behind the front fist. */
+/** Length of the rod behind the front hand. */
 const HANDLE = 24;
 
-/** Straight through the fists, and from there in a bow to its end. */
+/** A rod that is straight at the hands and bends towards its tip; `bow` is how far it bends upwards. */
 function rod(front: Vec2, tip: Vec2, bow: number): Piece {
   const [x, y] = mixPoint(front, tip, 0.5);
   const bend: Vec2 = [x, y - bow];
@@ -61,7 +61,7 @@ const between = (from: Place, to: Place, share: number): Place => ({
   ahead: mix(from.ahead, to.ahead, share),
 });
 
-/** So far out of the saddle. */
+/** `rising` is 0 in the saddle and 1 when standing beside it. */
 const mounting = (rising: number): Posture => ({
   lean: mix(0.1, 0, rising),
   hands: both(between({ beside: 17, y: SADDLE - 27, ahead: 51 }, { beside: 22, y: 112, ahead: 6 }, rising)),
@@ -71,7 +71,7 @@ const mounting = (rising: number): Posture => ({
   },
 });
 
-/** Out over the water, until a fish pulls the end down and in. */
+/** `pull` is how far a fish pulls the rod's tip down and towards the player, from 0 to 1. */
 function fishing(pull: number, sway: number): Posture {
   const tip = place(0, mix(14, 44, pull) + sway, mix(168, 112, pull));
   return {

@@ -15,12 +15,12 @@ import { paintNativeArm, posed } from './paint-limbs.ts';
 import { joinedPieces, type Piece, rowsOfPiece } from './piece.ts';
 import { paintPixelLimb } from './pixel-limb.ts';
 
-/** Somebody who sits on the ground, or is on the way there: the same parts, the far leg folded under, the near knee up. */
+/** Draws somebody who sits on the ground, or is sitting down, with the far leg folded and the near knee raised. */
 
-/** How far the hips sink until somebody sits. */
+/** How far the hips are lowered when seated. */
 export const SEATED_DROP = 46;
 
-/** `turn` is how the boot turns about its ankle. */
+/** `turn` is the boot's rotation about its ankle. */
 export interface SeatedLeg extends LimbPose {
   turn: number;
 }
@@ -38,9 +38,9 @@ export function seatedLegPose(
   const offset = outward * Math.abs(depth) * (folded ? 12 : 8);
   const end = offset + forward * (folded ? 14 : 26);
   let knee = E[0] + end;
-  /** Half from behind, a folded thigh would vanish behind the hip. */
+  /** Half from behind, a folded thigh would otherwise be hidden by the hip. */
   if (folded && Math.abs(knee - S[0]) < 8) knee = S[0] + outward * 14;
-  /** On the way the knee swings out, so that the thigh keeps a length while the hip passes over it. */
+  /** While sitting down, the knee moves sideways, so that the thigh keeps some length as the hip passes it. */
   const arc = folded
     ? 0
     : 4 * q * (1 - q) * (Math.sign(end) || outward) * (Math.abs(depth) * 12 + Math.abs(forward) * 6);
@@ -53,14 +53,14 @@ export function seatedLegPose(
   };
 }
 
-/** The row at which a boot begins; it stays whole while the leg in it bends. */
+/** The first row of a boot, which keeps its shape while the leg bends. */
 const bootTop = (footwear: string | undefined): number => (footwear === undefined ? 173 : shoeTop(footwear));
 
 interface CutLeg {
   cloth: NativeLegModel;
   boot: Piece;
   top: number;
-  /** From the ankle to every pixel of the boot. */
+  /** Offsets of the boot's pixels from the ankle. */
   footPixels: readonly Vec2[];
 }
 
@@ -89,7 +89,7 @@ function cutLeg(leg: NativeLegModel, footwear: string | undefined): CutLeg {
   return cut;
 }
 
-/** Sets the boot on the ground, however it is turned, and the leg into it. */
+/** Draws a bent leg with its boot on the ground, however the boot is rotated. */
 export function paintBentLeg(
   easel: Easel,
   leg: NativeLegModel,
@@ -178,7 +178,7 @@ export function paintSeatedNative(easel: Easel, rig: NativeRig, state: RigPoseSt
 
 const WAIST_ROW = 100;
 
-/** Who sits is seen with shorter hips. */
+/** Draws the trunk, with shorter hips while somebody sits. */
 function paintTrunk(easel: Easel, body: Piece, upper: Affine, q: number): void {
   const brush = { part: PART.body };
   const squeezed = pinned([0, WAIST_ROW], [0, WAIST_ROW], linear(1, 0, 0, 1 - 0.24 * q));

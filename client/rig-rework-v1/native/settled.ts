@@ -13,13 +13,13 @@ import type { Piece } from './piece.ts';
 import { paintBentLeg } from './seated.ts';
 
 /**
- * Somebody who keeps their place and has their hands on something: in a saddle, at a table, at the water. Points are
- * those of a body that faces the viewer, with how far they lie ahead of it; vehicles and furniture are drawn to the same
- * measure.
+ * Draws somebody who stays in place with their hands on something: in a saddle, at a table, by the water. Positions are
+ * those of a body that faces the viewer, with the distance in front of it. Vehicles and furniture use the same
+ * measures.
  */
 
 export interface Place {
-  /** Out from the middle, to the side of the limb. */
+  /** Distance from the body's middle, towards the limb's own side. */
   beside: number;
   y: number;
   ahead: number;
@@ -30,18 +30,18 @@ export const place = (beside: number, y: number, ahead: number): Place => ({ bes
 export interface Posture {
   lean: number;
   hands: Readonly<Record<Side, Place>>;
-  /** For who sits. */
+  /** Only for seated people. */
   legs?: { knees: Place; feet: Place };
-  /** What the hands close over; the ways of the picture are those of the frame. */
+  /** The picture of what is in the hands, in the frame's coordinates. */
   held?(hands: Readonly<Record<Side, Vec2>>, view: FacingView): Piece;
-  /** Where that ends, if anybody asks. */
+  /** The far end of what is held, if it is needed. */
   tip?: Place;
 }
 
-/** How far behind the middle somebody who needs both hands has their shield. */
+/** Distance between the body's middle and a shield on the back, where it is while both hands are busy. */
 const BACK_DEPTH = 18;
 
-/** The row that rests on a saddle or a stool. */
+/** The row of the frame that rests on a saddle or stool. */
 export const SADDLE = 122;
 
 export function paintSettled(easel: Easel, rig: NativeRig, posture: Posture): RigPaintMeta {

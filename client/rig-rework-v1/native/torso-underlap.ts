@@ -4,8 +4,8 @@ import { isSeen } from '../../pixels/rows.ts';
 import { sumOf } from '../../pixels/tones.ts';
 
 /**
- * The trunk of a body that was cut out of one picture, without the holes that its arms leave when they move: cloth is taken
- * back from the picture, holes are closed from what lies beside them, and the sides are a little fuller.
+ * Completes the trunk of a body that was cut out of a picture, as its arms leave holes when they move. Cloth is
+ * restored from the picture, other holes are filled with neighbouring colours, and the sides are widened slightly.
  */
 
 const MIDDLE = 96;
@@ -48,7 +48,7 @@ function takeClothBack(socket: Layer, source: Layer, hint: Layer): void {
 function closeArmHoles(socket: Layer, body: Layer, source: Layer, arms: readonly Layer[], hips: Span): void {
   let outline: Span | undefined;
   for (let y = 60; y <= 118; y++) {
-    /** Where the trunk has no middle, the last row that had one tells how wide it is. */
+    /** Rows without trunk in the middle are as wide as the last one that had some. */
     outline = runThroughMiddle((x) => isSeen(at(body, x, y)), hips) ?? outline;
     if (!outline) continue;
     for (let x = Math.max(hips[0], outline[0]); x <= Math.min(hips[1], outline[1]); x++) {
@@ -59,10 +59,10 @@ function closeArmHoles(socket: Layer, body: Layer, source: Layer, arms: readonly
   }
 }
 
-/** Lines beside an arm are no cloth. */
+/** Dark pixels beside an arm are lines, not cloth. */
 const isLine = (color: number): boolean => sumOf(color) <= 120;
 
-/** Cloth runs across: a row up or down counts as far as two columns. A line is taken only where there is nothing else. */
+/** The nearest cloth. Rows count twice as far as columns, and lines are only used if there is nothing else. */
 function nearestCloth(body: Layer, x: number, y: number, [left, right]: Span): number | undefined {
   let [nearest, found]: [number, number | undefined] = [Infinity, undefined];
   for (let row = Math.max(60, y - 3); row <= Math.min(118, y + 3); row++)
@@ -74,7 +74,7 @@ function nearestCloth(body: Layer, x: number, y: number, [left, right]: Span): n
   return found;
 }
 
-/** Small islands between the arms and the trunk; whatever reaches the band's edge belongs to more. */
+/** Removes small groups of pixels between arms and trunk, but not those that continue beyond the first or last row. */
 function clearSpecks({ pixels }: Layer): void {
   const [top, bottom] = [61, 117];
   const seen = new Set<number>();
@@ -112,7 +112,7 @@ function widenSides(socket: Layer): void {
   }
 }
 
-/** A few rows below the trunk, so that no gap opens above moving legs. */
+/** Extends the trunk by a few rows, so that no gap opens above moving legs. */
 function fillHipSocket(socket: Layer, source: Layer, hint: Layer): void {
   const run = runThroughMiddle((x) => isSeen(at(socket, x, 118)), SIDES);
   if (!run) return;

@@ -1,8 +1,8 @@
 import type { Vec2 } from '../../pixels/curve.ts';
 
 /**
- * The joint between two bones whose outer ends lie `length` apart in the direction (ux, uy). `bend` is how much of the
- * joint's way out is seen, and to which side.
+ * The joint between two bones whose outer ends are `length` apart in the direction (ux, uy). The sign of `bend` is the
+ * side to which the joint bends, and its amount is how much of that is visible.
  */
 export function middleJoint(
   [x, y]: Vec2,

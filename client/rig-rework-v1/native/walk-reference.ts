@@ -7,15 +7,15 @@ import { isSolid } from '../../pixels/rows.ts';
 import { CYCLE_MS } from '../timing.ts';
 
 /**
- * How the bare body of the sprites walks: where its feet, hands and the top of its head are in every frame. The posed
- * body is measured against it.
+ * Measures how the bare body of the sprites walks: the positions of feet, hands and head in every frame. The posed body
+ * is compared with it.
  */
 
 export interface FootMarker {
   x: number;
   y: number;
   knee: number;
-  /** How bright its skin is: from the side, the near one of two is the brighter. */
+  /** Brightness of its skin. In profile, the nearer one is brighter. */
   light?: number;
 }
 
@@ -41,7 +41,7 @@ export interface WalkReference {
   arms: readonly Pair<ArmMarker>[];
   idleBody: BodyMarker;
   body: readonly BodyMarker[];
-  /** Milliseconds that the sprites take for a cycle. */
+  /** Duration of the sprites' walk cycle in milliseconds. */
   duration: number;
 }
 
@@ -58,7 +58,7 @@ export interface ReferenceAssets {
 
 const references = new WeakMap<object, Map<string, Promise<WalkReference>>>();
 
-/** Each body is measured once for each side; a failed request is made again by the next who asks. */
+/** Measures each body once per direction. A failed request is repeated with the next call. */
 export function nativeWalkReference(
   assets: ReferenceAssets,
   skinId: string,
@@ -105,7 +105,7 @@ interface Spot {
 const mean = (spots: readonly Spot[], of: (spot: Spot) => number): number =>
   spots.reduce((sum, spot) => sum + of(spot), 0) / Math.max(1, spots.length);
 
-/** Touching pixels that count, as groups, the largest first. */
+/** Groups of touching pixels for which `counts` holds, the largest first. */
 function groupsIn(
   { width, pixels }: Layer,
   [left, top, w, h]: Box,
@@ -130,7 +130,7 @@ function groupsIn(
   return groups.sort((a, b) => b.length - a.length);
 }
 
-/** From the side by light, the nearer first; otherwise from left to right. */
+/** In profile the brighter and thus nearer one first, otherwise from left to right. */
 const ordered = <T extends { x: number; light?: number }>([a, b]: Pair<T>, profile: boolean): Pair<T> =>
   (profile ? (b.light ?? 0) > (a.light ?? 0) : a.x > b.x) ? [b, a] : [a, b];
 
@@ -145,7 +145,7 @@ export function footMarkers(image: Layer, profile: boolean): Pair<FootMarker> {
   );
   if (!groups.length) return NO_FEET;
   const [first, second] = groups.length > 1 ? groups : halves(groups[0]!);
-  /** Feet in one column cannot be told apart: both stand there. */
+  /** If both feet are in the same column, they get the same position. */
   return ordered([footOf(first!), footOf(second!.length ? second! : first!)], profile);
 }
 
@@ -182,7 +182,7 @@ function isArm(color: number, x: number, y: number): boolean {
   return !isFace && isSolid(color) && red > 85 && red > 1.12 * green && green > 1.04 * blue;
 }
 
-/** Arms hang from the shoulders: loose patches of skin further down are none. */
+/** Arms begin at the shoulders, so patches of skin that are only further down are ignored. */
 export function armMarkers(image: Layer, profile: boolean): Pair<ArmMarker> {
   const groups = groupsIn(image, [45, 58, 105, 69], isArm).filter((group) => group.length > 12 && group[0]!.y < 80);
   const markers = groups.slice(0, 2).map((group) => {
@@ -202,8 +202,8 @@ function bodyMarker(image: Layer): BodyMarker {
 const SWAP_COST = 900;
 
 /**
- * From the side, the light tells near from far only most of the time. Of all ways to swap the feet in some frames the one
- * is taken in which both go their ways most smoothly.
+ * In profile, brightness doesn't always tell the near foot from the far one. Tries all ways to swap them in some
+ * frames, and returns the one with the smoothest movement.
  */
 export function trackProfileFeet(frames: readonly Pair<FootMarker>[]): readonly Pair<FootMarker>[] {
   const n = frames.length;
@@ -228,7 +228,7 @@ export function trackProfileFeet(frames: readonly Pair<FootMarker>[]): readonly 
   return best;
 }
 
-/** The frame that shows at a moment, how far it has passed, and the frames around it. */
+/** The progress within the current frame, from 0 to 1, and access to the frames around it. */
 function framesAt<T>(frames: readonly T[], phaseMs: number): { t: number; at: (offset: number) => T } {
   const n = frames.length;
   const place = ((Math.max(0, phaseMs) % CYCLE_MS) / CYCLE_MS) * n;
@@ -245,7 +245,7 @@ export interface ReferenceFoot {
   kneeDx: number;
 }
 
-/** How far a foot is from where it rests. From the side both may be reckoned from the near one. */
+/** Offset of a foot from its resting position, which `profileTemplate` derives from the near foot for both. */
 export function referenceFoot(
   { frames, idle, direction }: WalkReference,
   phaseMs: number,
@@ -273,7 +273,7 @@ export function referenceFoot(
   };
 }
 
-/** A curve through the markers that never swings beyond them. */
+/** A smooth curve from `b` to `c` that never goes beyond them; `a` and `d` are their neighbours. */
 function curveThrough([a, b, c, d]: readonly [number, number, number, number], t: number): number {
   const slope = (p: number, q: number): number => (p * q > 0 ? (2 * p * q) / (p + q) : 0);
   return (

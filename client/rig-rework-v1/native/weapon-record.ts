@@ -13,7 +13,7 @@ export interface Projection {
 
 /** What somebody holds at one moment, and where their hands go for it. */
 export interface NativeWeaponPose {
-  /** Without one, nothing is held. */
+  /** Missing if nothing is held. */
   type?: string;
   arms: Readonly<Record<Side, { H: Vec2; E?: Vec2 }>>;
   /** The hand that holds the grip. */
@@ -21,28 +21,28 @@ export interface NativeWeaponPose {
   twoHand: boolean;
   angle: number;
   projection?: Projection;
-  /** The hands themselves strike. */
+  /** Fights with bare hands. */
   unarmed?: boolean;
-  /** Both hands are busy before the body, not beside it. */
+  /** Both hands work in front of the body, not beside it. */
   worksInFront?: boolean;
-  /** What busy hands hold, where it is seen. */
+  /** The picture of what busy hands hold, such as a bowl. */
   inHands?: Piece;
-  /** Posed for this body, instead of for the sprites'. */
+  /** The pose is made for the generated body, not for that of the sprites. */
   generatedPose?: boolean;
   expansion?: boolean;
   ranged?: boolean;
-  /** False for what shoots without fire. */
+  /** False for ranged weapons without gunpowder. */
   firearm?: boolean;
-  /** The fraction of an attack at which it lands. */
+  /** The fraction of an attack at which the blow lands. */
   contact?: number;
-  /** What it does, in words. */
+  /** The phase of its movement, in Thai. */
   stage?: string;
   /** The free hand guards during an attack. */
   guardArm?: boolean;
   image?: Piece;
   pivot?: Vec2;
   tip?: Vec2;
-  /** How much larger or smaller the striking fist is seen, and how far the body follows it. */
+  /** Scale of the striking fist, and how far the body follows the blow. */
   fistScale?: number;
   drive?: number;
 }

@@ -14,7 +14,7 @@ import { ROUND_MS } from '../timing.ts';
 
 /** What the hands do while somebody eats, bandages a wound or reloads. */
 
-/** How much of a bent elbow is seen, and how far it stands out from the chest. */
+/** How much of the elbow's bend is visible, and how far it stands out to the side. */
 const SHOWN = 0.65;
 const OUTWARD = 7;
 
@@ -43,14 +43,14 @@ export function busyHands(rig: NativeRig, state: RigPoseState): NativeWeaponPose
   };
 }
 
-/** One forearm lies before the belly, and the other hand winds the bandage round it. */
+/** One forearm is held in front of the belly, while the other hand winds the bandage around it. */
 const bandaging = (turn: number, direction: Direction): Pick<Posture, 'hands' | 'held'> => {
   const winds = awayFrom(direction);
   const still = place(2, 97, 14);
   return { hands: { l: still, r: still, [winds]: place(3 * Math.cos(turn) - 10, 92 + 3 * Math.sin(turn), 17) } };
 };
 
-/** The weapon stays where it is held, and the other hand comes up to it from below. */
+/** The weapon stays where it is, and the other hand reaches it from below. */
 function reloading(
   rig: NativeRig,
   weapon: NonNullable<NativeRig['generatedWeapon']>,
@@ -64,7 +64,7 @@ function reloading(
   return { ...held, twoHand: true, arms: { ...held.arms, [otherSide(held.gripSide)]: { H: working } } };
 }
 
-/** Work is done close to the body: what an arm is longer than its way hangs down at the elbow. */
+/** Poses an arm that works close to the body. If it is longer than needed, the elbow hangs down. */
 function reaching(arm: LimbPose, goal: Vec2, frontal: number): LimbPose {
   const { S, H } = solveNativeArm(arm, goal, 0, 0);
   const [x, y] = mixPoint(S, H, 0.5);

@@ -25,8 +25,8 @@ import { type ArmRecord, hanging, type KitPose, type LegRecord } from './kit-pos
 import { type DrawnLook, fitted, foreshortened, shifted } from './south-painter.ts';
 
 /**
- * Turns a posed figure to another side and draws it: every joint is turned about the line on which the body stands, and
- * what is nearer to the viewer lies over what is farther.
+ * Turns a posed figure to another direction and draws it. All joints are rotated about the body's vertical axis, and
+ * nearer parts cover farther ones.
  */
 
 type Arm = Pick<ArmRecord, 'side' | 'S' | 'E' | 'H'>;
@@ -35,17 +35,17 @@ export interface FacingPose {
   projectedArms: Arm[];
   projectedFeet: Vec2[];
   katanaProjection?: ReturnType<typeof katanaDirection>;
-  /** Where a held thing is, and how the view skews it. */
+  /** Position of the held thing, and how the view skews it. */
   propProjection: { grip: Vec2; a: number; b: number };
   propAngle: number;
   depth: 'far-hands-behind-back' | 'near-arm-front';
 }
 
 const BONE = 29;
-/** Seen from behind, arms at work lie close to the trunk. */
+/** Seen from behind, the shoulders of busy arms are this much nearer to the trunk. */
 const BESIDE = 4;
 
-/** Where everything is, seen from a side. */
+/** The positions of a pose as seen from a direction. */
 export function projectPose(pose: KitPose, direction: Direction, ranged = false): FacingPose {
   const view = rigProjection(direction);
   const { co, si, back } = view;
@@ -90,7 +90,7 @@ export function projectPose(pose: KitPose, direction: Direction, ranged = false)
 
 const SEEN_APART = 0.45;
 
-/** The hands stay on a bar; from the side they are seen close together. */
+/** Keeps both hands on a bar. The more it is seen from the side, the closer together they are. */
 function barInBothHands(view: FacingView, center: Vec2, arms: readonly Arm[]): Grips {
   const { a, b } = propSkew(view);
   const offsets = arms.map(({ side, H }): Held => {
@@ -101,7 +101,7 @@ function barInBothHands(view: FacingView, center: Vec2, arms: readonly Arm[]): G
   return gripsInReach(view, view.point(center, 25), offsets, arms);
 }
 
-/** Of the two ways to bend an arm the lower one for hanging hands, else the one closer to how it was bent. */
+/** Of the two ways to bend an arm, the one with the lower elbow for hanging hands, else the one nearer to `before`. */
 function nearestElbow(S: Vec2, H: Vec2, before: Vec2): Vec2 {
   const angle = Math.atan2(H[1] - S[1], H[0] - S[0]);
   const bend = Math.acos(Math.min(1, distance(S, H) / (2 * BONE)));
@@ -130,7 +130,7 @@ function legIn(view: FacingView, { side, axis, hip, knee, ankle, step }: LegReco
   };
 }
 
-/** Draws the figure and tells where its parts came to lie. */
+/** Draws the figure and returns the positions of its parts. */
 export function drawFacingRig(
   ground: PosedCanvas,
   look: DrawnLook,
@@ -208,7 +208,7 @@ export function drawFacingRig(
   return facing;
 }
 
-/** The leg that lies higher in the picture is farther away. */
+/** Draws the far leg first, which is the one higher in the picture. */
 function drawLegs(canvas: PosedCanvas, kit: RigPartKit, { legs, seated }: KitPose, view: FacingView): void {
   const placed = legs
     .map((leg) => ({ ...leg, at: legIn(view, leg, seated) }))

@@ -7,7 +7,7 @@ import { blank, colorOf } from '../../pixels/layer.ts';
 const DOT = blank(3, 3);
 DOT.pixels.fill(colorOf(0x61, 0xff, 0xbb));
 
-/** Shows where an arm bends. */
+/** Marks the joints of an arm with dots. */
 export function drawJoints(canvas: PosedCanvas, { S, E, H }: { S: Vec2; E: Vec2; H: Vec2 }): void {
   for (const [x, y] of [S, E, H]) canvas.draw(PART.held, DOT, moved(x - 1.5, y - 1.5));
 }

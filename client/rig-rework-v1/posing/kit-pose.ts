@@ -21,14 +21,14 @@ import { isPistol, isTwoHanded, type Swing, weaponSwing } from './weapon-swing.t
 import { assign } from '../../../shared/kit/assign.ts';
 
 /**
- * Where every joint of a figure that faces the viewer is at one moment. Other sides are seen by turning these points.
- * Nothing here remembers anything: a pose comes from the state alone.
+ * Calculates the joints of a figure that faces the viewer, from its current state alone. For other directions these
+ * points are rotated.
  */
 
-/** What of a look matters for how it moves. */
+/** What affects the movement of a look. */
 export interface PosedLook {
   weapon: string;
-  /** Where the weapon is held, in its own picture. */
+  /** The weapon's grip, in its own picture. */
   grip: Vec2;
   guard?: Vec2;
   metadata?: ExpansionWeaponArt;
@@ -40,7 +40,7 @@ export interface ArmRecord {
   S: Vec2;
   E: Vec2;
   H: Vec2;
-  /** Carries nothing. */
+  /** The hand is empty. */
   free: boolean;
   walkDepth: number;
 }
@@ -56,30 +56,30 @@ export interface LegRecord {
 
 export interface KitPose extends Swing {
   seated: boolean;
-  /** How far somebody sits. */
+  /** How far somebody sits, from 0 to 1. */
   q: number;
   bob: number;
-  /** The point of the weapon's picture that lies on `center`. */
+  /** The point of the weapon's picture that is placed at `center`. */
   pivot: Vec2;
   twoHand: boolean;
   pistol: boolean;
-  /** Has the weapon in hand: it is put away to sit, to eat and to look after a wound. */
+  /** Whether the weapon is in the hands. It is put away while somebody sits, eats or treats a wound. */
   armed: boolean;
   motion?: ExpansionMotion;
   special: RigPoseState['special'];
   arms: readonly [ArmRecord, ArmRecord];
   legs: readonly [LegRecord, LegRecord];
-  /** A katana in its cutting plane, as the viewer sees it from the front. */
+  /** A katana in the plane of its cut, as seen from the front. */
   cut?: KatanaView;
   samuraiPose?: { sourceIndex: number; sourceAction: 'attack' | 'idle'; forward: Vec2 };
 }
 
 const BONE = 29;
 
-/** An arm at rest. */
+/** An arm that hangs straight down. */
 export const hanging = ([x, y]: Vec2): LimbPose => ({ S: [x, y], E: [x, y + BONE], H: [x, y + 2 * BONE] });
 
-/** The elbow of an arm of two equal bones; a hand out of reach straightens it. */
+/** The elbow of an arm with two equal bones. It is straight if the hand is out of reach. */
 export function elbowOf(S: Vec2, H: Vec2, bend: number): Vec2 {
   const far = Math.hypot(H[0] - S[0], H[1] - S[1]);
   const angle = Math.atan2(H[1] - S[1], H[0] - S[0]) + bend * Math.acos(Math.min(1, far / (2 * BONE)));
@@ -181,14 +181,14 @@ function armOf(side: Side, pose: Held, look: PosedLook, state: RigPoseState, upp
 
 const offset = ([x, y]: Vec2, dx: number, dy: number): Vec2 => [x + dx, y + dy];
 
-/** The second hand while an expansion weapon is loaded. */
+/** Offset of the second hand from the grip while a weapon of the outer districts is reloaded. */
 const LOADING: Readonly<Record<string, Vec2>> = { rifle: [-18, 10], crossbow: [11, 15] };
 
 function handOf(side: Side, pose: Held, look: PosedLook, { motionMs }: RigPoseState): Vec2 {
   const { special, seated, motion, twoHand, samuraiPose, cut, pistol, center, angle, pivot } = pose;
   const left = side === 'l';
   const grip = look.grip;
-  /** A point of the weapon's picture, where the weapon is now. */
+  /** The current position of a point in the weapon's picture. */
   const onWeapon = ([x, y]: Vec2): Vec2 => {
     const [dx, dy] = [x - pivot[0], y - pivot[1]];
     const [cos, sin] = [Math.cos(angle), Math.sin(angle)];

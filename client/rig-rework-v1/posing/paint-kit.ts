@@ -20,22 +20,22 @@ import { kitPose, type KitPose, type PosedLook } from './kit-pose.ts';
 import { type DrawnLook, paintSouth, shifted } from './south-painter.ts';
 import type { Vec2 } from '../../pixels/curve.ts';
 
-/** Draws one moment of a look, by whichever way of posing knows it. */
+/** Draws one pose of a look, with the painter that supports it. */
 
-/** What is kept of a look to pose it. */
+/** What is kept of a look to draw it in any pose. */
 export interface PosableKit {
   direction: Direction;
   rig: NativeRig;
   look: PosedLook;
-  /** What is needed only where parts are drawn one by one, or weapons held as the sprites hold them. */
+  /** Only for looks that are drawn part by part, or hold weapons as the sprites do. */
   parts?: PosedParts;
-  /** Is fitted by hand: every change to a part must be seen. */
+  /** Made for the editor: always drawn part by part, so that every adjustment is visible. */
   tuned: boolean;
 }
 
 export interface PosedParts extends DrawnLook {
   narrow: boolean;
-  /** The weapon as the hands of the other body hold it, its far end, and what of a crowbar glows. */
+  /** The weapon as the sprites' body holds it, its tip, and the point of a crowbar that glows. */
   held: Piece;
   tip: Vec2;
   auraHead?: Vec2;
@@ -46,12 +46,12 @@ export interface PaintedMoment {
   meta: RigPaintMeta;
 }
 
-/** How most people are seen first. */
+/** The pose in which most people are seen first. */
 export const STANDING: RigPoseState = { pose: 'idle', sit: 0, motionMs: 0, walkBlend: 0 };
 
 let easel: Easel | undefined;
 
-/** That moment, to be kept: an easel only lends its picture. */
+/** Draws that pose and copies its pixels, as the easel reuses them. */
 export function paintStanding(kit: PosableKit): PaintedMoment {
   const { drawn, meta } = paintMoment((easel ??= new Easel()), kit, STANDING);
   return { drawn: { ...drawn, pixels: drawn.pixels.slice() }, meta };
@@ -70,7 +70,7 @@ export function paintMoment(easel: Easel, kit: PosableKit, state: RigPoseState):
   return { drawn: easel.finish(), meta: { ...meta, pose: state.pose, weaponAuraImage, ...armsMeta(kit, state) } };
 }
 
-/** No line from the hand to its tip would follow it. */
+/** Weapons that aren't straight from the hand to the tip, so that their glow must follow the picture. */
 const isBent = ({ id, family }: { id: string; family: string }): boolean => family === 'hook' || isCrowbar(id);
 
 function armsMeta({ rig, look, parts }: PosableKit, { attackMs }: RigPoseState): Partial<RigPaintMeta> {
@@ -93,7 +93,7 @@ function handsOf(kit: PosableKit, state: RigPoseState): NativeWeaponPose | undef
   return holds && parts ? heldBySprites(kit, parts, state) : undefined;
 }
 
-/** A body that was cut from a picture holds its weapon as the sprites do. */
+/** Bodies that were cut out of a picture hold their weapon as the sprites do. */
 function heldBySprites(
   { direction, look }: PosableKit,
   { held, tip }: PosedParts,
@@ -125,7 +125,6 @@ const fromTheFront = ({ cut, center, angle }: KitPose): Seen => ({
   propAngle: angle,
 });
 
-/** Puts the figure together part by part. */
 function paintParts(
   easel: Easel,
   { direction, look }: PosableKit,

@@ -21,7 +21,7 @@ export interface DrawnLook {
   prop: Layer;
 }
 
-/** The same canvas with everything moved. */
+/** The same canvas, with `by` applied to everything drawn on it. */
 export const shifted = (canvas: PosedCanvas, by: Affine): PosedCanvas => ({
   draw: (part, picture, map, box) => canvas.draw(part, picture, chain(by, map), box),
   shadow: (x, y, radiusX, radiusY, alpha) => canvas.shadow(x, y, radiusX, radiusY, alpha),
@@ -39,7 +39,7 @@ export function paintSouth(ground: PosedCanvas, { kit, bag, prop }: DrawnLook, p
   for (const leg of legs) drawLeg(ground, kit, leg, seated);
 
   const hips = shifted(ground, moved(0, 50 * q));
-  /** The lap of who sits is short. */
+  /** Seated, the hips look shorter. */
   if (q > 0) hips.draw(PART.body, kit.pelvis, foreshortened(90, mix(50, 25, q) / 50), [0, 90, FRAME, 50]);
   else hips.draw(PART.body, kit.pelvis, STILL);
   body.draw(PART.body, kit.torso, STILL);
@@ -84,7 +84,7 @@ export function paintSouth(ground: PosedCanvas, { kit, bag, prop }: DrawnLook, p
 export const fitted = ([x, y, w, h]: Box, [tx, ty, tw, th]: Box): Affine =>
   chain(moved(tx, ty), linear(tw / w, 0, 0, th / h), moved(-x, -y));
 
-/** Squeezes a picture upright, from a row on. */
+/** Scales a picture vertically, from a fixed row. */
 export const foreshortened = (row: number, share: number): Affine => pinned([0, row], [0, row], linear(1, 0, 0, share));
 
 function drawLeg(canvas: PosedCanvas, kit: RigPartKit, leg: KitPose['legs'][number], seated: boolean): void {

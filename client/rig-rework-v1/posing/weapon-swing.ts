@@ -3,17 +3,17 @@ import { BARREL, type ExpansionMotion } from '../equipment/expansion-motion.ts';
 import { katanaSwing } from '../fitting/katana-swing.ts';
 import { ATTACK_MS } from '../timing.ts';
 
-/** Where a held thing is while it rests and while it strikes, on a figure that faces the viewer. */
+/** The position of a held thing, at rest and during an attack, for a figure that faces the viewer. */
 export interface Swing {
   center: Vec2;
   angle: number;
-  /** The force of the blow, or a gun's recoil. */
+  /** The force of the blow, or of a gun's recoil, from 0 to 1. */
   u: number;
   stage: string;
   pistolPhase: string;
   recoil: number;
   shot: boolean;
-  /** Where a katana's blade looks. */
+  /** The direction in which a katana points. */
   forward?: Vec2;
 }
 
@@ -35,17 +35,17 @@ interface Blow {
   stage: string;
 }
 
-/** How a bar in both hands is turned: its head up and away from the body, back over the shoulder, and into the blow. */
+/** Angles of a bar in both hands: at rest with its head up, raised over the shoulder, and at the end of the blow. */
 const READY = -0.7;
 const WOUND_UP = -2;
 const STRUCK = 0.35;
-/** From a blow's own course: at the belly, within reach of both hands, and wound up beside the face. */
+/** Offsets of the bar from the path of `blow`: near the belly at rest, and beside the face when raised. */
 const [AT_THE_BELLY, BESIDE_THE_FACE]: [Vec2, Vec2] = [
   [0, -11],
   [15, 5],
 ];
 
-/** Up over the head, down, and back. */
+/** The path of an attack: up over the head, down, and back. */
 function blow(elapsed: number): Blow {
   if (elapsed < 0 || elapsed >= ATTACK_MS) return { x: 96, y: 111, angle: READY, u: 0, stage: 'ถือ' };
   const t = elapsed / ATTACK_MS;
@@ -97,7 +97,7 @@ function pistolSwing(elapsed: number, attack: boolean): Omit<Swing, 'stage'> {
 
 type Key = readonly [until: number, center: Vec2, angle: number, stage: string];
 
-/** Sticks that are held ready in one hand: where they rest, and where they pass on their way. */
+/** Sticks that are held in one hand: their position at rest, and those that they pass during an attack. */
 const STICKS: Readonly<
   Record<string, { held: string; keys: readonly [rest: Key, wind: Key, strike: Key, back: Key] }>
 > = {
@@ -140,7 +140,7 @@ function stickSwing(
 
 export interface Striking {
   id: string;
-  /** Since the attack began; negative while there is none. */
+  /** Milliseconds since the attack began; negative without one. */
   elapsed: number;
   attack: boolean;
   seated: boolean;
@@ -148,7 +148,7 @@ export interface Striking {
   guard: Vec2 | undefined;
 }
 
-/** What the page's own posing does with a weapon. */
+/** The position of any weapon in `kitPose`. */
 export function weaponSwing({ id, elapsed, attack, seated, motion, guard }: Striking): Swing {
   const { x, y, angle, u, stage } = blow(elapsed);
   const plain = { u, stage, pistolPhase: AT_REST, recoil: 0, shot: false };
