@@ -3,23 +3,23 @@ import { add, cross, dot, scale, sub, unit, type Paint, type Stage, type Vec } f
 import { block } from './doings/carried.ts';
 import type { Axes } from './skeleton.ts';
 
-/** A place on a body: pixels to its right, forward and up, at the size of a grown person. */
+/** A point on a body: pixels to its right, forward and up, for an adult of average size. */
 export type Spot = readonly [side: number, front: number, up: number];
 
 export const past = ([a, b, c]: Spot, [x, y, z]: Spot): Spot => [a + x, b + y, c + z];
 
-/** The hand that models a body: solids go to places of it, and grow with it. */
+/** Adds solids to a picture, at points relative to a body and scaled with it. */
 export interface Clay {
   stage: Stage;
   size: number;
   at(spot: Spot): Vec;
-  /** The same hand with its middle elsewhere, turned against the body: a head that looks about. */
+  /** The same with another origin, and turned sideways, as for a head that looks around. */
   from(spot: Spot, turn?: number): Clay;
   ball(at: Spot, radii: Spot, ramp: Ramp, part: number, paint?: Paint): void;
   box(at: Spot, half: Spot, ramp: Ramp, part: number, paint?: Paint): void;
-  /** A body that runs through several places, each with its own thickness. */
+  /** A tube through several points, with a radius at each. */
   tube(path: readonly (readonly [spot: Spot, radius: number])[], ramp: Ramp, part: number, paint?: Paint): void;
-  /** Pixels on the surface; they grow with the body, but never vanish. */
+  /** A patch of pixels on the surface. It grows with the body, but is never smaller than a pixel. */
   dab(at: Spot, ramp: Ramp, wide: number, high: number, reach?: number): void;
 }
 
@@ -44,7 +44,7 @@ export function clay(stage: Stage, axes: Axes, size: number, origin: Vec = [0, 0
     box(middle, [side, front, up], ramp, part, paint) {
       const edges = [span([side, 0, 0]), span([0, front, 0]), span([0, 0, up])] as const;
       const centre = at(middle);
-      /** Painted in the box's own measure, from −1 to 1 along each edge. */
+      /** `paint` gets positions relative to the box, from −1 to 1 along each edge. */
       const own: Paint | undefined =
         paint &&
         ((x, y, z, face) => {
@@ -58,7 +58,10 @@ export function clay(stage: Stage, axes: Axes, size: number, origin: Vec = [0, 0
         const [from, start] = path[i]!;
         const run = sub(at(to), at(from));
         const step = scale(run, size / (dot(run, run) || 1));
-        /** A limb is made of balls: each tells how far along it lies, and its surface reaches on from there. */
+        /**
+         * Limbs are drawn as a row of balls. `share` is the ball's position along the limb, to which the position on
+         * its surface is added.
+         */
         const smooth: Paint | undefined =
           paint && ((share, x, y, z) => paint(share + dot([x, y, z], step) * (start + (end - start) * share), x, y, z));
         stage.limb(at(from), at(to), start * size, end * size, { ramp, part, ...(smooth && { paint: smooth }) });
@@ -75,7 +78,7 @@ export function clay(stage: Stage, axes: Axes, size: number, origin: Vec = [0, 0
   };
 }
 
-/** Axes that stand on a forearm: up is where it points. */
+/** Axes for items on a forearm: up is where it points. */
 export function forearm(along: Vec, ahead: Vec): Axes {
   const flat = sub(ahead, scale(along, dot(ahead, along)));
   const front = unit(Math.hypot(...flat) < 0.05 ? [0, 0, 1] : flat);

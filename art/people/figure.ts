@@ -18,17 +18,20 @@ const seen = (tilt: number): View => ({
   light: unit([-0.55, 0.5, 0.75]),
 });
 
-/** People are seen a little from above, the lamp stands at the upper left. */
+/** People are seen slightly from above, with the light at the upper left. */
 export const VIEW = seen(TILT);
 
 export const FRAME = { width: 132, height: 150, footX: 66, footY: 122 };
 
-/** The standing height, crown to sole, of a plain figure at size 1. */
+/** Height of a standing person of average build at size 1, in pixels. */
 export const HEIGHT = 94;
 
 const PART = { legR: 1, legL: 2, trunk: 3, armR: 4, armL: 5, hem: 11, foot: 20 };
 
-/** Draws one person in one pose; whoever lies on the ground is seen from higher up, as the ground is. The feet stand on `FRAME.footX`, `FRAME.footY` (times `size`). */
+/**
+ * Draws one person in one pose, with the feet at `FRAME.footX`, `FRAME.footY` (times `size`). People who lie need a
+ * larger `tilt`, as the ground is seen from higher up.
+ */
 export function figure(look: Look, pose: Pose, direction: Direction, size = 1, tilt = TILT, seat?: Vec): Stage {
   const stage = new Stage(
     FRAME.width * size,
@@ -41,7 +44,7 @@ export function figure(look: Look, pose: Pose, direction: Direction, size = 1, t
   return stage;
 }
 
-/** Puts a person into a picture: on the ground, or with the hips at `seat`. */
+/** Draws a person into a picture: on the ground, or with the hips at `seat`. */
 export function drawPerson(stage: Stage, look: Look, pose: Pose, direction: Direction, size = 1, seat?: Vec): void {
   const s = size * look.build.height;
   const bones = skeleton(pose, look.build, direction, s, seat);
@@ -62,7 +65,7 @@ export function drawPerson(stage: Stage, look: Look, pose: Pose, direction: Dire
   if (look.growths) grow(stage, look.growths, bones, pose, s);
 }
 
-/** Who is pitched further lies down: a drawn head would stand up from the pillow. */
+/** Beyond this pitch players lie, and their hand-drawn head, which is always upright, doesn't fit. */
 const UPRIGHT = 0.5;
 
 export function drawSkull(stage: Stage, look: Look, bones: Skeleton, pose: Pose, s: number): void {
@@ -80,7 +83,10 @@ export function drawSkull(stage: Stage, look: Look, bones: Skeleton, pose: Pose,
   else drawHead(stage, look, tipped, skull);
 }
 
-/** Cloth up to where it ends; what the infected wear ends in shreds, and teeth have gone through it. Arms are limbs 0 and 1, legs 2 and 3. */
+/**
+ * Paints a limb with cloth up to `reach` and with skin beyond. Clothes of the infected are frayed and have holes from
+ * bites. Arms are limbs 0 and 1, legs 2 and 3.
+ */
 const clothed =
   ({ skin, undead }: Look, cloth: Ramp, reach: number, from: number, limb: number): Paint =>
   (along, a, b) => {
@@ -110,7 +116,7 @@ export function drawLegs(stage: Stage, look: Look, { legs }: Skeleton, s: number
   });
 }
 
-/** What is worn at a point of the trunk. The shirt ends at the belt; below it begin the trousers. */
+/** The material at a point of the trunk: the shirt down to the belt, and trousers below it. */
 function worn(look: Look, height: number, side: number, front: number): ReturnType<Paint> {
   const rip = look.undead && height > 0 && ripped(look.undead, look.skin, height, side, front);
   if (rip) return rip;
@@ -124,7 +130,7 @@ function worn(look: Look, height: number, side: number, front: number): ReturnTy
   return height < belt && !look.hem ? look.bottom : look.top;
 }
 
-/** It hangs over the shorts, and leaves neck and shoulders bare. */
+/** A player's singlet, which hangs over the shorts and leaves neck and shoulders bare. */
 function singlet({ skin, top, bottom }: Look, height: number, side: number, front: number): Ramp {
   if (height < 0.2) return bottom;
   const out = Math.abs(side);
@@ -158,7 +164,7 @@ export function drawTrunk(stage: Stage, look: Look, { chest, spine }: Skeleton, 
   }
 }
 
-/** A skirt or coat falls from the belt and follows the knees. */
+/** Draws a skirt or coat from the belt down. It moves with the knees. */
 export function drawHem(stage: Stage, look: Look, hem: NonNullable<Look['hem']>, bones: Skeleton, s: number): void {
   const { reach, flare, ramp } = hem;
   const { hips, legs, low } = bones;

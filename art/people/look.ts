@@ -2,7 +2,7 @@ import type { Ramp } from '../kit/color.ts';
 import type { Decay } from './cast/decay.ts';
 import type { Growth } from './cast/growth.ts';
 
-/** Sizes against a grown person of plain build. */
+/** Proportions relative to an adult of average build. */
 export interface Build {
   height: number;
   shoulders: number;
@@ -10,11 +10,14 @@ export interface Build {
   hips: number;
   limbs: number;
   head: number;
-  /** How far the shoulders hang below a broad chest's. */
+  /** How much lower the shoulders are, in pixels. */
   slope?: number;
 }
 
-/** Something worn over the shirt: painted where it answers with a material. Height runs 0 (hips) to 1 (neck). */
+/**
+ * Something worn over the shirt: returns its material at a point of the trunk, or undefined where it covers nothing.
+ * `height` runs from 0 (hips) to 1 (neck).
+ */
 export type Layer = (height: number, side: number, front: number) => Ramp | readonly [Ramp, number] | undefined;
 
 export type HairStyle =
@@ -62,7 +65,7 @@ export type FaceMark =
   | 'moustache'
   | 'beard'
   | 'mask'
-  /** On a mask. */
+  /** Part of a mask. */
   | 'filter'
   | 'stain'
   | 'respirator'
@@ -129,10 +132,10 @@ export interface Look {
   back?: { kind: BackKind; ramp: Ramp };
   right?: { kind: HeldKind; ramp: Ramp };
   left?: { kind: HeldKind; ramp: Ramp };
-  /** A player: the drawn head of that body, and nothing on but singlet and shorts. */
+  /** For players: the head to draw. They wear nothing but singlet and shorts. */
   player?: 'male' | 'female';
   /** Torn clothes, wounds and a slack jaw. */
   undead?: Decay;
-  /** What no human body has: a boss is known by it. */
+  /** Parts that no human body has, by which bosses are recognised. */
   growths?: readonly Growth[];
 }

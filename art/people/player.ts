@@ -8,13 +8,13 @@ import type { Pose } from './pose.ts';
 import type { Direction } from './skeleton.ts';
 
 /**
- * The bare player. Painters find skin, hair, shirt and trousers by their colour and height, and give them the player's
- * own colours: these tones and proportions are what they look for.
+ * The player's body without gear. Painters find skin, hair, shirt and trousers by colour and height to recolour them,
+ * so they rely on these tones and proportions.
  */
 const SKIN: Ramp = [INK, 0xbf865e, 0xd99868, 0xeca674];
 const SHIRT: Ramp = [INK, 0xbfb294, 0xe3d8ba, 0xf3ecd6];
 const SHORTS: Ramp = [INK, 0x2f343e, 0x414853, 0x596270];
-/** Its middle tone has the brightness that stands for the chosen colour itself. */
+/** Pixels with the brightness of its middle tone get exactly the chosen hair colour. */
 const HAIR: Ramp = [INK, 0x282d34, 0x39404a, 0x3d4550];
 
 const base: Look = {
@@ -45,22 +45,25 @@ export const BODIES: Record<string, { gender: string; look: Look }> = {
   },
 };
 
-/** 192 × 192, feet at (96, 184): drawn at half that size and doubled, so that a pixel stays as large as everybody's. */
+/**
+ * Frames are 192 × 192 with the feet at (96, 184). They are drawn at half that size and doubled, so that their pixels
+ * are as large as everybody's.
+ */
 export const SIZE = 0.93;
 export const PIVOT = [96, 184] as const;
 
-/** What a stage of `FRAME` shows, in a player's frame. */
+/** Places a picture of the size of `FRAME` in a player's frame. */
 export function framed(picture: Raster): Raster {
   const half = raster(96, 96);
   blit(half, picture, 48 - Math.round(FRAME.footX * SIZE), 92 - Math.round(FRAME.footY * SIZE));
   return enlarge(half, 2);
 }
 
-/** At these shares of a standing figure's height painters expect a shirt, shorts and bare legs to begin. */
+/** The fractions of a standing figure's height at which painters expect shirt, shorts and bare legs to begin. */
 const BANDS = [0.2, 0.49, 0.76] as const;
 const HEM = 2;
 
-/** Whoever moves shifts a little against those bands: cloth and skin are cut to them, so that all of it takes its colour. */
+/** Clothes shift slightly against these bands in motion. Cut to them, all cloth and skin can be recoloured. */
 export function cutToBands(picture: Raster, { skin, top, bottom }: Look): Raster {
   const box = bounds(picture);
   const [collar, waist, knee] = BANDS.map((share) => box.top + Math.ceil((box.bottom - box.top) * share)) as [
@@ -82,7 +85,7 @@ export function cutToBands(picture: Raster, { skin, top, bottom }: Look): Raster
 
 const stands = ({ legs, pitch }: Pose): boolean => !pitch && legs.every(({ bend }) => bend < 1);
 
-/** With a seat the hips are there, in pixels above the ground. */
+/** With a `seat` the hips are placed there, in pixels. */
 export function playerFrame(look: Look, pose: Pose, direction: Direction, seat?: Vec): Raster {
   const picture = framed(figure(look, pose, direction, SIZE, undefined, seat).develop());
   return !seat && stands(pose) ? cutToBands(picture, look) : picture;

@@ -1,4 +1,4 @@
-/** Joint angles in radians; positive swings forward, bends close, spreads outward. */
+/** Joint angles in radians. Positive values swing the limb forward, bend its joint and spread it outwards. */
 export interface Limb {
   swing: number;
   bend: number;
@@ -7,20 +7,20 @@ export interface Limb {
 
 export interface Pose {
   lean: number;
-  /** Trunk bent to its own right. */
+  /** How far the trunk bends to its own right. */
   roll: number;
-  /** Chest turned against the hips. */
+  /** How far the chest is turned against the hips. */
   twist: number;
-  /** Whole body to its own right, in pixels. */
+  /** Shift of the whole body to its own right, in pixels. */
   sway: number;
-  /** Above the ground, in pixels. */
+  /** Height above the ground, in pixels. */
   lift: number;
-  /** The whole body tipped forward: a quarter turn lies face down, a quarter turn back lies face up. */
+  /** How far the whole body is tipped forward: with π/2 it lies face down, with -π/2 face up. */
   pitch: number;
   nod: number;
   turn: number;
   tilt: number;
-  /** How far a great attack has come, from 0 to 1: what has grown on a boss takes part in it. */
+  /** Progress of a special attack from 0 to 1, which a boss's growths take part in. */
   deed?: number;
   legs: readonly [right: Limb, left: Limb];
   arms: readonly [right: Limb, left: Limb];
@@ -48,7 +48,7 @@ export const wave = (phase: number): number => Math.sin(phase * Math.PI * 2);
 export function walk(phase: number, stride = 0.52, swing = 0.5): Pose {
   const leg = (at: number): Limb => {
     const forward = wave(at);
-    /** The knee folds while the foot travels forward. */
+    /** The knee bends while the foot moves forward. */
     const lifting = Math.max(0, Math.cos(at * Math.PI * 2));
     return limb(forward * stride, 0.1 + lifting * 0.85 * (stride / 0.52), 0.03);
   };
@@ -88,7 +88,7 @@ export function mixPose(a: Pose, b: Pose, share: number): Pose {
   };
 }
 
-/** The pose at `progress` (0 to 1) along a row of key poses. */
+/** The pose at `progress` between key poses, each with the progress at which it is reached. */
 export function along(keys: readonly (readonly [at: number, pose: Pose])[], progress: number): Pose {
   const next = keys.findIndex(([at]) => at > progress);
   if (next < 0) return keys.at(-1)![1];
@@ -98,13 +98,16 @@ export function along(keys: readonly (readonly [at: number, pose: Pose])[], prog
   return mixPose(first, second, (progress - from) / (to - from));
 }
 
-/** The infected lean, reach and drag a foot; each gait has its own slouch. */
+/** How an infected enemy stands, walks and strikes. */
 export interface Gait {
   rest: Pose;
-  /** How tall it counts, as a share of its body: what creeps would else be the smallest of all. */
+  /**
+   * Share of the body's height that counts as the enemy's height. It is lower for those who crawl, as they would look
+   * too small otherwise.
+   */
   stature: number;
   step(phase: number): Pose;
-  /** Eight moments: three that wind up, the blow, four that let go. */
+  /** Eight frames: three to wind up, the hit, and four to recover. */
   blow: readonly Pose[];
 }
 
@@ -118,9 +121,9 @@ const slouch = (lean: number, right: Limb, left: Limb, more: Partial<Pose> = {})
 
 interface Manner {
   shake?: number;
-  /** The leg that no longer carries: it is dragged, and the body falls to its side. */
+  /** The leg (0 right, 1 left) that is dragged, and to whose side the body falls. */
   lame?: 0 | 1;
-  /** It never straightens its legs. */
+  /** Whether the legs always stay bent. */
   low?: boolean;
 }
 
@@ -159,7 +162,7 @@ function gait(rest: Pose, stride: number, raised: Pose, struck: Pose, { shake = 
   };
 }
 
-/** Blows land with the arms wide and high: from the front a hand that comes straight at the viewer is not seen at all. */
+/** Attacks end with the arms wide and high, as an arm that points at the viewer can't be seen. */
 const LUNGE = slouch(0.42, limb(2.1, -0.1, 0.7), limb(1.4, 0.3, 0.95), {
   nod: -0.2,
   legs: [limb(0.6, 0.5, 0.1), limb(-0.45, 0.2, 0.1)],
@@ -168,21 +171,21 @@ const LUNGE = slouch(0.42, limb(2.1, -0.1, 0.7), limb(1.4, 0.3, 0.95), {
 const SPIDER = [limb(1.8, 2.2, 0.75), limb(2, 2, 0.75)] as const;
 
 export const GAITS = {
-  /** One arm gropes, the other hangs; the head lolls. */
+  /** One arm reaches out, the other hangs; the head is tilted. */
   shamble: gait(
     slouch(0.2, limb(1.3, 0.25, 0.12), limb(0.3, 0.2, 0.2), { tilt: 0.26, nod: 0.16, roll: 0.1, twist: -0.2 }),
     0.34,
     slouch(-0.08, limb(2.5, 0.5, 0.2), limb(2.2, 0.6, 0.2), { nod: -0.15 }),
     LUNGE,
   ),
-  /** Both arms straight ahead, as if it could feel the warmth. */
+  /** Both arms stretched out ahead. */
   grope: gait(
     slouch(0.12, limb(1.5, 0.1, 0.02), limb(1.3, 0.2, 0.02), { tilt: -0.3, nod: -0.1, roll: -0.08 }),
     0.3,
     slouch(-0.1, limb(2.4, 0.4, 0.2), limb(2.4, 0.4, 0.2), { nod: -0.2 }),
     LUNGE,
   ),
-  /** The back is bent so far that the arms swing before the knees, and the face looks up from below. */
+  /** Bent far forward with hanging arms, the face turned up. */
   hunch: gait(
     slouch(0.72, limb(0.1, 0.35, 0.16), limb(-0.1, 0.5, 0.16), {
       nod: -0.5,
@@ -196,7 +199,7 @@ export const GAITS = {
       legs: [limb(0.7, 0.6, 0.1), limb(-0.3, 0.3, 0.1)],
     }),
   ),
-  /** A stiff leg out to the side, and the trunk hanging over it. */
+  /** A stiff leg out to the side, with the trunk leaning over it. */
   limp: gait(
     slouch(0.2, limb(0.1, 0.1, 0.08), limb(1, 0.7, 0.1), {
       roll: 0.26,
@@ -238,7 +241,7 @@ export const GAITS = {
       legs: [limb(0.5, 0.5, 0.16), limb(-0.4, 0.3, 0.16)],
     }),
   ),
-  /** A boxer who has forgotten why: the fists stay up, the feet no longer dance. */
+  /** A boxer's stance: raised fists, and feet that drag. */
   spar: gait(
     slouch(0.22, limb(0.5, 1.9, 0.75), limb(0.7, 1.6, 0.3), {
       roll: 0.1,
@@ -278,7 +281,7 @@ export const GAITS = {
 
 export type GaitName = keyof typeof GAITS;
 
-/** Idle life: breath, a shifted weight, a hand that explains. `phase` runs from 0 to 1 and closes. */
+/** Talking: breath, shifting weight and a gesturing hand. `phase` runs from 0 to 1, and the end fits the start. */
 export function chat(phase: number, lively = 1): Pose {
   const talk = Math.max(0, wave(phase)) * lively;
   return {

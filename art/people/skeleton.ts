@@ -14,10 +14,10 @@ export const DIRECTIONS = [
 ] as const;
 export type Direction = (typeof DIRECTIONS)[number];
 
-/** A body's own axes: from pixels to its right, forward and up to the world. */
+/** Converts lengths along a body's own axes (right, forward, up) to the world's axes. */
 export type Axes = (side: number, front: number, up: number) => Vec;
 
-/** Turned to face a direction, and pitched forward as a whole: a quarter turn lies face down. */
+/** The axes of a body that faces a direction and is pitched forward. With a pitch of π/2 it lies face down. */
 export function facing(direction: Direction, turn = 0, pitch = 0): Axes {
   const angle = (DIRECTIONS.indexOf(direction) * Math.PI) / 4 + turn;
   const [x, y] = [Math.sin(angle), Math.cos(angle)];
@@ -41,7 +41,7 @@ interface Arm {
   elbow: Vec;
   wrist: Vec;
   hand: Vec;
-  /** The way the forearm points. */
+  /** The direction of the forearm. */
   along: Vec;
 }
 
@@ -51,23 +51,23 @@ export interface Skeleton {
   gaze: Axes;
   legs: readonly [right: Leg, left: Leg];
   arms: readonly [right: Arm, left: Arm];
-  /** A point of the back, from the hips (0) up. */
+  /** A point relative to the back, which may be bent; `up` is measured from the hips. */
   spine(up: number, front?: number, side?: number): Vec;
-  /** A point in the hips' axes. */
+  /** A point relative to the hips. */
   low(side: number, front: number, up: number): Vec;
 }
 
 export const TRUNK = 29;
 
-/** The same for the right limb, on side 1, and for the left one, on side -1. */
+/** Calls `make` for the right limb with side 1, and for the left one with side -1. */
 const both = <T, U>([right, left]: readonly [T, T], make: (limb: T, side: 1 | -1) => U): [right: U, left: U] => [
   make(right, 1),
   make(left, -1),
 ];
 
 /**
- * Where every joint lies; `s` is the size of one pixel of a plain grown body. With a seat the hips are there; without one
- * the body stands on whatever reaches lowest.
+ * The positions of all joints. `s` is the scale, which is 1 for an adult of average height. With a `seat` the hips are
+ * placed there; without one the lowest part of the body touches the ground.
  */
 export function skeleton(pose: Pose, build: Build, direction: Direction, s: number, seat?: Vec): Skeleton {
   const hips = facing(direction, 0, pose.pitch);
@@ -75,7 +75,7 @@ export function skeleton(pose: Pose, build: Build, direction: Direction, s: numb
   const legs = both(pose.legs, (leg, side) => legOf(leg, side, build, s));
   const arms = both(pose.arms, (arm, side) => armOf(arm, side, build, pose, s));
 
-  /** Whatever reaches lowest carries the body: feet, hands or the seat. */
+  /** The lowest part of the body, which touches the ground: feet, knees, hands or seat. */
   const lowest = Math.min(
     hips(0, 0, 0)[2] - 7 * s,
     ...legs.flatMap(({ knee, heel, toe }) => [
@@ -119,7 +119,7 @@ function legOf({ swing, bend, spread }: Limb, side: number, build: Build, s: num
   const hip: Vec = [side * 4.6 * build.hips * s, 0, 0];
   const knee = add(hip, swung(swing, spread * side, 19 * s));
   const ankle = add(knee, swung(swing - bend, spread * side * 0.3, 17 * s));
-  /** The foot keeps level while it carries, and points down behind. */
+  /** The foot stays level while it carries weight, and points down when the leg is behind. */
   const foot = Math.min(0, swing - bend) * 0.7;
   return {
     hip,

@@ -1,6 +1,6 @@
-/** Tables in which several small pictures stand side by side, each letter a tone. */
+/** Pictures written as text: several stand side by side in a table, and each letter is a tone. */
 
-/** The sides from which people are drawn; who looks west is who looks east, turned about. */
+/** The directions that are drawn. Those to the west are mirrored ones to the east. */
 export const VIEWS = ['south', 'south-east', 'east', 'north-east', 'north'] as const;
 export type View = (typeof VIEWS)[number];
 

@@ -6,10 +6,10 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point, Surface } from '../renderer/surface.ts';
 import { drawFrame } from './draw-frame.ts';
 
-/** The swordmaster under the school: how he stands, and how he uses each of his two skills. */
+/** Draws the swordmaster below the school, standing or using one of his two skills. */
 
 interface SkillClip {
-  /** The frame in which the blade meets. */
+  /** The frame in which the blade hits. */
   impactFrame: number;
   frames: FrameRecord[];
 }
@@ -29,7 +29,7 @@ const SKILLS = ['arc', 'dash'];
 
 export { screenDirection as akumaDirection };
 
-/** The wind-up fills the frames before the blow, the recovery those after it. */
+/** Frames before the impact are spread over the wind-up, the others over the recovery. */
 export function akumaFrame(
   { at, strikeAt = at, impactAt = strikeAt, until = impactAt }: ActorAction,
   now: number,
@@ -58,7 +58,7 @@ export class AkumaSkillAvatar {
     this.load = load;
   }
 
-  /** The frames of one skill in one direction; nothing when they cannot be had. */
+  /** Loads the frames of one skill in one direction; undefined if that fails. */
   warm(kind: string, direction: Direction): Promise<readonly Picture[] | undefined> {
     const key = `${kind}/${direction}`;
     const known = this.clips.get(key);
@@ -78,7 +78,7 @@ export class AkumaSkillAvatar {
     return task;
   }
 
-  /** Draws him with his feet two pixels below the point; tells whether there was a picture. */
+  /** Draws him with his feet two pixels below the point. Returns false if there was no picture. */
   paint(
     { ctx, reduced }: Pick<Surface, 'ctx' | 'reduced'>,
     { facing, action }: Pick<CharacterView, 'facing' | 'action'>,

@@ -60,7 +60,7 @@ test('a picture is recoloured once for a look, and not at all in its own colours
   const look: Appearance = { shirt: '#000001' };
   const first = colours.image(source, look);
   expect(colours.image(source, { shirt: '#000001' })).toBe(first);
-  // The same record with another colour, as in the mirror.
+  // The same record changed in place, as while a look is edited.
   look.shirt = '#000002';
   expect(colours.image(source, look)).not.toBe(first);
   expect(colorSignature(look)).toContain('#000002');

@@ -2,7 +2,7 @@ import type { Appearance } from '../../shared/types/appearance.ts';
 import { trimOldest } from '../kit/oldest.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 
-/** Turns one set of source art into every player's colours, pixel by pixel, by where a colour stands on the figure. */
+/** Recolours character art for a player's look. Hair and clothes are found by their colour and height on the figure. */
 
 type Rgb = readonly [r: number, g: number, b: number];
 
@@ -13,13 +13,13 @@ export const ORIGINAL_SKIN = '#c78c62';
 type Region = keyof typeof ORIGINAL_COLORS;
 const REGIONS = Object.keys(ORIGINAL_COLORS) as Region[];
 
-/** The brightness that becomes the chosen colour itself; brighter and darker pixels follow. */
+/** Pixels of this brightness get exactly the chosen colour; others become brighter or darker. */
 const REFERENCE: Record<Region, number> = { hairColor: 65, shirt: 216, pants: 65 };
 const SKIN_REFERENCE: Rgb = [199, 140, 98];
 
 const MOST_SOURCES = 272;
 const MOST_VARIANTS = 4;
-/** Enough to stand, and to walk in two directions. */
+/** Pictures kept for each look: enough to stand, and to walk in two directions. */
 const LATEST = 24;
 
 const hexOf = (value: unknown, source: string): string =>
@@ -30,17 +30,17 @@ const rgbOf = (hex: string): Rgb => {
   return [part(1), part(3), part(5)];
 };
 
-/** Names the colours of a look: two looks with one signature recolour every picture alike. */
+/** A key for the colours of a look: looks with the same key recolour every picture alike. */
 export const colorSignature = (look?: Appearance): string => paletteOf(look).signature;
 
 interface Palette {
-  /** What the look said when this was made: one that is being edited changes under its readers. */
+  /** The look's values when this was made. They are compared, as an edited look changes in place. */
   chosen: readonly unknown[];
   signature: string;
   male: boolean;
-  /** The colours that differ from those of the art; nothing when none does. */
+  /** The colours that differ from those of the art; undefined if none does. */
   targets?: { skin?: Rgb; regions: Partial<Record<Region, Rgb>> };
-  /** Pictures last shown in it: a full square wears more looks than a painter keeps of each picture. */
+  /** The last pictures in these colours, as a crowd has more looks than `AppearanceColors` keeps of each picture. */
   latest: Map<object, HTMLCanvasElement>;
 }
 
@@ -48,7 +48,7 @@ const CHOICES = ['gender', 'skinId', 'hairColor', 'shirt', 'pants', 'skin'] as c
 const palettes = new WeakMap<Appearance, Palette>();
 const PLAIN: Appearance = {};
 
-/** Asked for every player in every frame, so it is only made anew when the look changed. */
+/** Called for every player in every frame, so the palette is kept until the look changes. */
 function paletteOf(person: Appearance | null | undefined): Palette {
   const look = person ?? PLAIN;
   const known = palettes.get(look);
@@ -104,7 +104,7 @@ function paintedRows(pixels: Uint8ClampedArray, width: number, height: number): 
   return [top, bottom];
 }
 
-/** Hair grows from the crown: dark pixels of the face are not connected to it and keep their colour. */
+/** Finds hair by flood fill from the top of the head, so that dark pixels of the face keep their colour. */
 function scalpHair(
   pixels: Uint8ClampedArray,
   width: number,
@@ -134,7 +134,7 @@ function scalpHair(
   return hair;
 }
 
-/** Where clothes are worn: shares of the figure's height, from the crown down. */
+/** Where clothes are on the figure, as fractions of its height from the top. */
 const SHIRT = [0.2, 0.49] as const;
 const PANTS = [0.49, 0.76] as const;
 
@@ -167,7 +167,7 @@ export function recolorPixels(
     const region = hair[pixel] ? 'hairColor' : clothingAt(r, g, b, light, (Math.floor(pixel / width) - top) / span);
     const target = region && targets.regions[region];
     if (!target) continue;
-    // The source's shading survives as brightness.
+    // Brightness carries the shading over to the new colour.
     for (let i = 0; i < 3; i++) pixels[at + i] = Math.min(255, Math.round((target[i]! * light) / REFERENCE[region]));
   }
   return pixels;
@@ -182,7 +182,7 @@ function clothingAt(r: number, g: number, b: number, light: number, down: number
 
 type Source = CanvasImageSource & { width: number; height: number };
 
-/** Recoloured pictures, made once for each source and look. They are shared: nobody draws on them. */
+/** Recolours pictures and caches them by source and look. The results are shared, so don't draw on them. */
 export class AppearanceColors {
   readonly cache = new Map<object, Map<string, HTMLCanvasElement>>();
 

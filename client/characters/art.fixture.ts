@@ -2,7 +2,7 @@ import type { FrameRecord } from '../renderer/art-formats.ts';
 import { type Direction, DIRECTIONS } from '../renderer/directions.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 
-/** Made-up art for the tests of painters: a frame is known by its name, and stands on its lower edge. */
+/** Art for the tests of painters. A frame is identified by its path, and its pivot is at the bottom. */
 export const frame = (path: string): FrameRecord & { pivot: [number, number] } => ({
   path,
   sha256: 'a'.repeat(64),
@@ -20,7 +20,7 @@ export const picture = (name: string): Picture => ({ name, width: 40, height: 10
 
 export const person = (more: object): CharacterView => ({ id: 'somebody', ...more }) as CharacterView;
 
-/** A canvas that only notes the names of the pictures drawn, and where. */
+/** A canvas that records the names and positions of the pictures drawn. */
 export function notingCanvas(): { ctx: CanvasRenderingContext2D; drawn: string[]; places: number[][] } {
   const drawn: string[] = [];
   const places: number[][] = [];
@@ -38,7 +38,7 @@ export function notingCanvas(): { ctx: CanvasRenderingContext2D; drawn: string[]
   return { ctx: ctx as unknown as CanvasRenderingContext2D, drawn, places };
 }
 
-/** Answers requests for catalogues from a table; a number is a status without content. */
+/** A `fetch` that answers with catalogues from a table; a number is a status without content. */
 export const answering =
   (catalogues: Record<string, unknown>) =>
   async (path: string): Promise<Response> => {

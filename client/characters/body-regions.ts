@@ -1,13 +1,13 @@
 import { isColor } from '../../shared/items/customization.ts';
 import { ORIGINAL_COLORS, ORIGINAL_SKIN } from './appearance-colors.ts';
 
-/** What of a picture is hair, shirt, trousers and skin, where masks tell: a bowl of rice is as pale as a shirt. */
+/** Recolours hair, clothes and skin by masks where colours alone would mislead: rice is as pale as a shirt. */
 export type Region = 'hairColor' | 'shirt' | 'pants' | 'skin';
 
 const ORIGINAL: Record<Region, string> = { ...ORIGINAL_COLORS, skin: ORIGINAL_SKIN };
 export const REGIONS = Object.keys(ORIGINAL) as Region[];
 
-/** The brightness that becomes the chosen colour itself; skin is measured colour by colour. */
+/** Pixels of this brightness (skin: of this colour) get exactly the chosen colour. */
 const REFERENCE: Record<Region, readonly [r: number, g: number, b: number]> = {
   hairColor: [65, 65, 65],
   shirt: [216, 216, 216],

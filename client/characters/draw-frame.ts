@@ -1,7 +1,7 @@
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import type { Picture } from '../renderer/surface.ts';
 
-/** Draws the painted part of a frame with its feet at the point. */
+/** Draws the part of a frame inside `bounds`, with its pivot (the feet) at the point. */
 export function drawFrame(
   ctx: CanvasRenderingContext2D,
   { bounds, pivot }: FrameRecord,

@@ -4,7 +4,7 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { EquipmentVisual } from '../../shared/types/appearance.ts';
 
-/** The colour that somebody paid for; the one in which a thing is made is none, nor is the one that stands for no choice. */
+/** The colour in which an item was dyed; undefined for its original colour and for the default of an unmade choice. */
 export function dyeOf({ type, cosmetic, color }: EquipmentVisual): string | undefined {
   if (!isColor(color)) return undefined;
   const id = cosmetic ? own(FASHIONS, type)?.sprite : type;

@@ -1,6 +1,6 @@
 import type { ActorAction } from '../../shared/types/actors.ts';
 
-/** Which frame of a signature clip shows at that moment: the blow lands in the picture when it lands on the server. */
+/** The frame of a boss's special attack. Frame `impact` appears when the server applies the hit. */
 export function signatureFrameIndex(
   { at, strikeAt = at, until = strikeAt }: ActorAction,
   now: number,

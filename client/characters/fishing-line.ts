@@ -4,13 +4,13 @@ import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { CharacterView, Picture, Point } from '../renderer/surface.ts';
 import { LateArt } from './late-art.ts';
 
-/** What moves somebody who fishes, and what hangs from the end of their rod. */
+/** The animation of players who fish, and the line with its float or fish. */
 
-/** Waiting goes round in the first thirty frames; the rest follow the reel. */
+/** The first 30 frames are a loop for waiting; the other 10 follow the progress of reeling in. */
 export const WAITING = 30;
 export const REELING = 10;
 const WAIT_MS = 125;
-/** A pull takes the fish this much further, and so long. */
+/** One pull: the progress that it adds, in percent, and the time over which this is shown. */
 const PULL = { progress: 7, ms: 650 };
 
 /** The frame of somebody who fishes; -1 for everybody else. */
@@ -27,7 +27,7 @@ export function fishingFrame({ fishing, dead }: Partial<CharacterView>, time: nu
 /** In pixels of a person's frame: how far below the rod's end the catch hangs, and how large it is. */
 const CATCH = { below: 70, size: 36 };
 
-/** From the rod to the float; once the fish is out, it hangs there. */
+/** Draws the line from the rod to the float, or to the fish that hangs on it at the end. */
 export class FishingLine {
   private readonly catches = Object.fromEntries(
     FISH_TYPES.map((type) => [type, new LateArt<Picture>(() => loadSprite(`/assets/fishing-fish-v3/${type}.png`))]),

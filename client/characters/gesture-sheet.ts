@@ -3,7 +3,7 @@ import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { drawWhole } from './draw-frame.ts';
 
-/** A sheet with the moments of a gesture, each as large as the others. */
+/** A sheet with the frames of a gesture, all of the same size. */
 
 export interface GestureRecord extends FrameRecord {
   columns: number;
@@ -11,7 +11,7 @@ export interface GestureRecord extends FrameRecord {
   frameSize: [width: number, height: number];
 }
 
-/** How tall a standing figure is in such a cell. */
+/** Height of a standing figure in such a cell, in pixels. */
 const HEIGHT = 171;
 
 export class GestureCells {
@@ -46,7 +46,7 @@ export const drawGesture = (
   height: number,
 ): void => drawWhole(ctx, cell, pivot, x, y, height / HEIGHT);
 
-/** The frame of a gesture that goes once through an action; -1 before and after it. */
+/** The frame of a gesture that plays once during an action; -1 before and after it. */
 export function gestureFrame(
   action: CharacterView['action'],
   type: 'heal' | 'eat',

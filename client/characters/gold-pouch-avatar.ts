@@ -7,7 +7,7 @@ import type { CharacterView, Picture } from '../renderer/surface.ts';
 /** The gold pouch that somebody wears on the back. */
 
 const CATALOG = '/assets/gold-pouches-v1/catalog.json';
-/** Seen from these sides the pouch covers the wearer, from the others it hides behind them. */
+/** Directions in which the pouch is drawn over the player; in all others it is behind them. */
 const IN_FRONT = new Set(['north', 'north-east', 'north-west', 'east', 'west']);
 
 type PouchFrame = FrameRecord & { pivot: [number, number]; size: [number, number] };
@@ -16,7 +16,7 @@ interface PouchCatalog {
   items: Record<string, { rotations: Record<string, PouchFrame> }>;
 }
 
-/** It hangs on the back: its outward side points away from the wearer's face. */
+/** The pouch faces backwards, so it is drawn from the opposite direction. */
 const opposite = (direction: Direction): Direction => DIRECTIONS[(DIRECTIONS.indexOf(direction) + 4) % 8]!;
 
 const pouchType = ({ equipmentVisuals, look }: CharacterView): unknown =>

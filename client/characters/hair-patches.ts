@@ -7,16 +7,16 @@ import type { Layer } from '../pixels/layer.ts';
 import { LateArt } from './late-art.ts';
 import { canvasOf, layerOf } from './picture-layers.ts';
 
-/** Sprites of players are drawn with one hair style a body; of the others there is what each frame shows otherwise. */
+/** Hair styles for player sprites, which are drawn with one style: patches replace the pixels that differ. */
 
 export interface HairSheets {
-  /** The part of a frame that ever differs. */
+  /** The area of a frame in which styles differ. */
   box: readonly [left: number, top: number, width: number, height: number];
   columns: number;
   styles: Record<string, FrameRecord>;
 }
 
-/** Stands where a style leaves free what the sprite's own hair covers. */
+/** Marks pixels of a patch that become transparent, where the sprite's own hair covers more than the new style. */
 export const BARE = 0xffff00ff;
 
 const MOST_FRAMES = 160;
@@ -30,7 +30,7 @@ export class HairPatches {
     this.sheets = sheets;
   }
 
-  /** Brings the style of somebody; nothing for the sprite's own. */
+  /** Loads the player's hair style, unless it is the sprite's own. */
   async prepare({ appearance }: CharacterView): Promise<void> {
     const style = appearance?.rigHairId;
     const sheet = style && this.sheets && own(this.sheets.styles, style);
@@ -46,14 +46,14 @@ export class HairPatches {
     await art.ask();
   }
 
-  /** The style in which somebody can be shown by now, if it is not the sprite's own. */
+  /** The player's style if it has loaded and isn't the sprite's own. */
   styleOf(entity: CharacterView): string | undefined {
     void this.prepare(entity);
     const style = entity.appearance?.rigHairId;
     return style && this.art.get(style)?.value && style;
   }
 
-  /** Gives a frame the hair of a style. */
+  /** Replaces the hair of frame `index`. */
   wear(frame: Layer, index: number, style: string): void {
     const patch = this.art.get(style)!.value!;
     const { box, columns } = this.sheets!;
@@ -66,7 +66,7 @@ export class HairPatches {
       }
   }
 
-  /** A frame of the sprite as somebody looks in it. */
+  /** A frame with the player's hair style. */
   image<Source extends Picture>(source: Source, index: number, entity: CharacterView): Source | HTMLCanvasElement {
     const style = this.styleOf(entity);
     if (!style) return source;

@@ -1,6 +1,6 @@
 import { RETRY_MS } from '../kit/failures.ts';
 
-/** Art that comes when it is first needed. While a load fails it costs one try in three seconds, however many ask. */
+/** Art that is loaded on first use. After a failure it is tried again every three seconds at most. */
 export class LateArt<Art> {
   value: Art | undefined;
   private readonly load: () => Promise<Art>;

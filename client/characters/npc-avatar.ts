@@ -40,12 +40,12 @@ const STEP = 640;
 
 const isCook = ({ id }: NpcEntity): boolean => id === 'restaurant';
 
-/** People whose art lies in a catalogue of its own, read when the first of them is to be shown. */
+/** NPCs whose art is in a catalogue of its own, which is read when one of them is first prepared. */
 interface OwnCatalog {
   url: string;
   wants(entity: NpcEntity): boolean;
   unavailable: string;
-  /** What the catalogue brings. Throws for one that is not fit to be shown. */
+  /** Returns what the catalogue adds, or throws if its art isn't approved. */
   accept(catalog: any): { skins?: Record<string, NpcSkin>; cooking?: FrameRecord[] };
 }
 
@@ -111,7 +111,7 @@ const allFrames = (skin: NpcSkin): (FrameRecord | undefined)[] => [
 const looping = (frames: FrameRecord[], time: number, each: number): FrameRecord | undefined =>
   frames[Math.floor(time / each) % frames.length];
 
-/** The blow lands in the picture when it lands on the server. */
+/** Picks an attack frame by time, so that frame `contact` appears when the server applies the hit. */
 function struck(frames: FrameRecord[], time: number, entity: CharacterView, contact: number): FrameRecord | undefined {
   const { at, strikeAt = at, until = strikeAt } = entity.action!;
   const count = frames.length;
@@ -125,7 +125,7 @@ function struck(frames: FrameRecord[], time: number, entity: CharacterView, cont
   return frames[Math.max(0, index)];
 }
 
-/** Keepers who wait for customers with a gesture of their own, and how long each of its frames lasts. */
+/** Keepers with a gesture while they wait for customers: ms per frame, or 'work' for the skin's `workFrameMs`. */
 const WAITING: Record<string, number | 'work'> = {
   'duke-merchant-v1': 350,
   'npc-31': 350,
@@ -140,7 +140,7 @@ const reducedMotion = (): boolean => globalThis.matchMedia?.('(prefers-reduced-m
 export class NpcPainter implements NpcPainterFace {
   readonly catalog: NpcCatalog;
   readonly images: Map<string, Picture>;
-  /** The last picture drawn of each skin, from the least to the most recent. */
+  /** The last picture drawn of each skin, least recent first. It is shown again while another one is loading. */
   readonly lastFrames = new Map<string, { frame: FrameRecord; image: Picture }>();
   private cooking: FrameRecord[] = [];
   private readonly ownSkins: Record<string, NpcSkin> = {};
@@ -179,7 +179,7 @@ export class NpcPainter implements NpcPainterFace {
     const done = this.retention.begin(entities);
     try {
       for (const source of OWN_CATALOGS) if (entities.some(source.wants)) await this.readOwnCatalog(source);
-      // A map's package may have brought other skins under the same names.
+      // A map's package may have replaced these with other skins of the same name.
       Object.assign(this.catalog.skins, this.ownSkins);
       const skins = new Set(entities.map(({ skinId }) => own(this.catalog.skins, skinId)));
       await this.loadFrames([
@@ -228,7 +228,7 @@ export class NpcPainter implements NpcPainterFace {
     return height * (age < 13 ? 0.72 : age < 20 ? 0.9 : 1);
   }
 
-  /** The first rule that applies decides. */
+  /** The frame to show: the first rule that applies decides. */
   frame(entity: CharacterView, direction: string, time: number): FrameRecord | undefined {
     const skin = this.skinOf(entity);
     const { id, kind, skinId, walking, action, npcDefender } = entity;
@@ -262,7 +262,7 @@ export class NpcPainter implements NpcPainterFace {
     return still;
   }
 
-  /** What keepers do while nobody buys. */
+  /** The gesture of keepers without customers. */
   private waiting(skin: NpcSkin, skinId: string | undefined, direction: string, time: number): FrameRecord | undefined {
     const gesture = skin.gesture?.[direction];
     const work = skin.gesture?.work;
@@ -308,7 +308,7 @@ export class NpcPainter implements NpcPainterFace {
     drawFrame(ctx, frame, image, x, y, scale);
   }
 
-  /** The wanted picture, or the nearest one that is there while it is still on its way. */
+  /** The wanted picture, or while it is loading the closest one that is there. */
   private shown(
     entity: CharacterView,
     skin: NpcSkin,
@@ -351,7 +351,7 @@ function drawBuilderGlow(ctx: CanvasRenderingContext2D, x: number, y: number, h:
   ctx.restore();
 }
 
-/** Left, top, width, height and colour, in pixels of which the cook is 176 tall. */
+/** The cook's height in the pixels of `STOVE_STAND`, whose rows are left, top, width, height and colour. */
 const STAND_BODY = 176;
 const STOVE_STAND = [
   [101, 126, 5, 51, '#1c211e'],
@@ -364,7 +364,7 @@ const STOVE_STAND = [
   [125, 178, 14, 4, '#1b211e'],
 ] as const;
 
-/** Holds up the cook's stove, behind her. */
+/** Draws the stand of the cook's stove, which is behind her. */
 export function drawMaliStoveStand(ctx: CanvasRenderingContext2D, x: number, y: number, scale: number): void {
   ctx.save();
   for (const [left, top, width, height, colour] of STOVE_STAND) {

@@ -4,7 +4,7 @@ type Worn = Pick<CharacterView, 'equipmentVisuals' | 'look' | 'appearance' | 'av
 
 const NOTHING = {};
 
-/** Works out what follows from gear and look once, and again only when one of them is another record. */
+/** Caches what `make` works out from gear and look, until one of these records is replaced. */
 export function perLook<Entity extends Worn, Value>(make: (entity: Entity) => Value): (entity: Entity) => Value {
   const known = new WeakMap<object, { of: Worn; value: Value }>();
   return (entity) => {

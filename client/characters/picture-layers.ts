@@ -3,7 +3,7 @@ import { makeCanvas } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';
 import { pixelsOf, type Rgba } from './wearables/pixels.ts';
 
-/** From decoded pictures to layers, on which all fitting is done, and back to what a canvas draws. */
+/** Converts decoded pictures to layers of pixels, on which gear is fitted, and back. */
 
 export const layerOf = (picture: Picture, width = FRAME, height = FRAME): Layer => ({
   width,
@@ -11,7 +11,7 @@ export const layerOf = (picture: Picture, width = FRAME, height = FRAME): Layer 
   pixels: new Uint32Array(pixelsOf(picture, width, height).buffer),
 });
 
-/** The same pixels, a byte for each part of a colour. */
+/** The same pixels as bytes for red, green, blue and alpha. */
 export const rgbaOf = ({ pixels }: Layer): Rgba =>
   new Uint8ClampedArray(pixels.buffer, pixels.byteOffset, pixels.byteLength);
 
@@ -27,7 +27,7 @@ export function canvasOf(layer: Layer): HTMLCanvasElement {
 
 let press: OffscreenCanvasRenderingContext2D | undefined;
 
-/** A picture that nobody paints on: it takes a third of the time of a canvas, where the browser has such a thing. */
+/** For pictures that aren't drawn on later: takes a third of the time of a canvas, where browsers support it. */
 export function bitmapOf(layer: Layer): Picture {
   if (typeof OffscreenCanvas === 'undefined') return canvasOf(layer);
   press ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!;

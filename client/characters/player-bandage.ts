@@ -8,7 +8,7 @@ import type { Wardrobe } from './wardrobe.ts';
 import { GestureOutfits } from './wearables/gesture-outfits.ts';
 import { wornCell } from './worn-cells.ts';
 
-/** Players who look after a wound: one hand winds a bandage around the other arm, once through the healing. */
+/** Draws players who bandage an arm. The animation plays once while they heal. */
 
 const FRAMES = 9;
 const ROWS = 6;
@@ -27,7 +27,7 @@ interface BandageCatalog {
 export const bandageFrame = (action: CharacterView['action'], now: number, frames = FRAMES): number =>
   gestureFrame(action, 'heal', now, frames);
 
-/** The gesture is seen from the front, turned a little to the side that somebody faces. */
+/** The art shows the gesture from the front only, straight or turned to one side. */
 export function bandageDirection(direction: string): Facing {
   if (direction.includes('west')) return 'south-west';
   return direction.includes('east') ? 'south-east' : 'south';
@@ -60,7 +60,7 @@ export class BandagePainter {
     return new BandagePainter(catalog, await loadSprite(sheet), wardrobe);
   }
 
-  /** Whoever wears something goes on standing in it until it is there for the gesture too. */
+  /** Returns false while the player's clothes are loading for this gesture, so that they stand dressed until then. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,

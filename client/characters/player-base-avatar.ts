@@ -17,7 +17,7 @@ import { SamuraiOutfits } from './samurai/samurai-outfits.ts';
 import { Wardrobe } from './wardrobe.ts';
 import { WORN_DIRECTIONS, wornCell } from './worn-cells.ts';
 
-/** Draws every player from a set of base sprites in their own colours and gear; gestures have sprites of their own. */
+/** Draws players from base sprites, recoloured and with their gear on, where the rig (`rig-rework-v1`) can't. */
 
 export const BASE_DIRECTIONS = WORN_DIRECTIONS;
 
@@ -36,7 +36,7 @@ interface BaseSkin {
   /** Milliseconds of one whole walk cycle. */
   duration: Record<Direction, number>;
   attack?: Record<Direction, Frame[]>;
-  /** Side by side: for each direction the standing frame and the steps. */
+  /** For each direction the standing frame, then the walk frames. */
   hair?: HairSheets;
 }
 
@@ -45,11 +45,11 @@ export interface BaseCatalog {
   visualReview: boolean;
   scope: string;
   skins: Record<'male' | 'female', BaseSkin>;
-  /** The same frames on a few sheets, which come much faster. */
+  /** The same frames packed into a few sheets, which load much faster. */
   sheets?: SpriteSheetPage[];
 }
 
-/** Draws players while they are at something; it answers true when it drew the whole figure. */
+/** Draws players during a gesture, such as eating. `paint` returns true if it drew the whole figure. */
 interface GesturePainter {
   paint(
     ctx: CanvasRenderingContext2D,
@@ -82,7 +82,7 @@ const hasPaths = (frames: unknown, digests = false): boolean =>
   frames.length === FRAMES &&
   frames.every((frame) => frame?.path && (!digests || frame.sha256));
 
-/** Refuses art that nobody has looked at, and art with gaps. */
+/** Throws if the art hasn't been reviewed or frames are missing. */
 export function checkBaseCatalog(catalog: BaseCatalog): void {
   if (catalog.visualReview !== true || !SCOPES.includes(catalog.scope) || catalog.provider !== ART_PROVIDER)
     throw new Error('ตัวละครพื้นฐานยังไม่พร้อม');
@@ -110,7 +110,7 @@ const progressOf = ({ at, until = at }: NonNullable<CharacterView['action']>, no
 
 const previews = new WeakMap<HTMLCanvasElement, symbol>();
 
-/** Begins a preview on a canvas. The answer tells whether it is still the newest one; an overtaken one draws nothing. */
+/** Starts a preview on a canvas and returns a function that tells whether it is still the newest one there. */
 export function beginPreview(canvas: HTMLCanvasElement): () => boolean {
   const token = Symbol('preview');
   previews.set(canvas, token);
@@ -133,12 +133,12 @@ export class PlayerBasePainter implements PlayerPainter {
       art: new LateArt(() => BandagePainter.load(this.wardrobe)),
     },
   ];
-  /** Who was never prepared, because a richer painter drew them until now, gets a body all the same. */
+  /** All frames of a body, loaded on demand for players who weren't prepared, as the rig has drawn them so far. */
   private readonly skins = {
     male: new LateArt(() => this.loadSkin('male')),
     female: new LateArt(() => this.loadSkin('female')),
   };
-  /** Everybody as they stand: whoever appears is seen at once, whatever else of them is still on its way. */
+  /** The standing frames of both bodies, loaded first so that players are visible at once. */
   private readonly standing = new LateArt(async () => {
     const { male, female } = this.catalog.skins;
     await this.loadFrames([male, female].flatMap(({ idle }) => Object.values(idle)));
@@ -176,17 +176,17 @@ export class PlayerBasePainter implements PlayerPainter {
     await Promise.all(missing.map(async (frame) => this.images.set(frame.path, await loadSprite(frame))));
   }
 
-  /** Brings the pose of those who fish. Until it is there they stand at the water. */
+  /** Loads the fishing pose. Players stand at the water until then. */
   ensureFishing(): Promise<unknown> {
     return this.fishing.ask();
   }
 
-  /** Brings what shows pieces of the samurai set beside ordinary things. */
+  /** Loads the painter for players who combine pieces of the samurai set with ordinary gear. */
   ensureSakuraWeapon(): ReturnType<SamuraiOutfits['mixed']['ask']> {
     return this.samurai.mixed.ask();
   }
 
-  /** Only the bare body is needed: a garment or a gesture whose art fails must not keep anybody out of the picture. */
+  /** Rejects only if the body can't be loaded; players are shown even if a garment or a gesture is missing. */
   async prepare(entity: CharacterView): Promise<true> {
     const { pouches, wardrobe, samurai } = this;
     const extras = Promise.allSettled([
@@ -249,7 +249,7 @@ export class PlayerBasePainter implements PlayerPainter {
     const facing = knownDirection(direction);
     const side = BASE_DIRECTIONS.indexOf(facing);
     const { action } = entity;
-    /** The blow has frames for bare hands, and for a weapon that can be drawn in them. */
+    /** Attack frames are used for bare hands, and for weapons that can be drawn over them. */
     const blow = strikes(entity, now) && !!skin.attack && (baseUnarmed(entity) || this.wardrobe.showsWeapon(entity));
     let frame = skin.idle[facing];
     let moment = side * (FRAMES + 1);
@@ -268,7 +268,7 @@ export class PlayerBasePainter implements PlayerPainter {
     let source = this.images.get(frame.path);
     if (!source) {
       void this.skins[gender].ask();
-      // Whoever turns before that side has come shows the nearest that is there.
+      // While this direction is loading, show the nearest one that is there.
       const shown = sidesFrom(facing).find((way) => this.images.has(skin.idle[way].path)) ?? facing;
       const turned = BASE_DIRECTIONS.indexOf(shown);
       source = this.images.get(skin.idle[shown].path);

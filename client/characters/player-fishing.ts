@@ -10,7 +10,7 @@ import type { LateArt } from './late-art.ts';
 import { wornCell } from './worn-cells.ts';
 import type { WornGear } from './worn-gear.ts';
 
-/** Whoever fishes stands at the water with the rod out, reels, and holds up what was caught. */
+/** Draws players who fish: waiting with the rod, reeling in, and holding up the catch. */
 
 interface FishingCatalog {
   provider: string;
@@ -30,13 +30,13 @@ const FRAMES = WAITING + REELING;
 const [COLUMNS, ROWS] = [8, 10];
 /** The figure's height in a cell. */
 const HEIGHT = 171;
-/** Where in a cell the rod's end is looked for. */
+/** The area of a cell in which the rod's end is searched for. */
 const ROD = { left: 140, top: 20, bottom: 110 };
 
 const isRod = (red: number, green: number, blue: number, alpha: number): boolean =>
   alpha > 0 && red > 70 && green > 45 && red > 1.1 * green && green > 1.4 * blue;
 
-/** Finds the rod's end and takes the painted line away: the real one runs to the float. */
+/** Finds the rod's end and erases the painted line, as `FishingLine` draws one that reaches the float. */
 export function cleanCell({ data, width, height }: Pick<ImageData, 'data' | 'width' | 'height'>): Point | undefined {
   let tip: Point | undefined;
   for (let x = ROD.left; x < width; x++) {
@@ -95,7 +95,7 @@ export class PlayerFishingPainter {
     return cell;
   }
 
-  /** The pose looks out over the water, whichever way somebody faces: to the right, or mirrored to a float on the left. */
+  /** The art looks to the right, whichever way the player faces. It is mirrored if the float is on the left. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,

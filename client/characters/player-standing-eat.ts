@@ -8,7 +8,7 @@ import type { Wardrobe } from './wardrobe.ts';
 import { isWhollyDrawn } from './wearables/visual-entity.ts';
 import { wornCell } from './worn-cells.ts';
 
-/** Players who eat on their feet, spoon by spoon from a bowl. */
+/** Draws players who eat standing, with a spoon from a bowl. */
 
 const [COLUMNS, ROWS] = [8, 4];
 
@@ -55,7 +55,7 @@ export class PlayerStandingEatPainter {
     return this.fitted.prepare(entity, choices ?? []);
   }
 
-  /** Everybody eats towards the viewer, whichever way they face. */
+  /** The art shows only the front, whichever way the player faces. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,

@@ -9,7 +9,7 @@ import { HairPatches, type HairSheets } from './hair-patches.ts';
 import { baseGender } from './player-base-avatar.ts';
 import { hairOnly, loadRestingFrames, RESTING_FRAMES } from './resting-frames.ts';
 
-/** Players who sleep in a bed: they lie down on it, stay there, and get up the same way. */
+/** Draws players who sleep in a bed: lying down, asleep, and getting up with the same frames in reverse. */
 
 interface Sleeper {
   frames: FrameRecord[];
@@ -53,7 +53,7 @@ const framesSince = (start: number, now: number): number => Math.max(0, Math.flo
 export const restEntryIndex = (startedAt: number, now: number, reduced: boolean): number =>
   reduced ? LAST : Math.min(LAST, framesSince(startedAt, now));
 
-/** The frame of somebody who gets up; below 0 they stand. */
+/** The frame of somebody who gets up; below 0 they stand again. */
 export const restRiseIndex = (endedAt: number, now: number, reduced: boolean): number =>
   reduced ? -1 : LAST - framesSince(endedAt, now);
 
@@ -106,7 +106,7 @@ export class RestPajamas {
     }
   }
 
-  /** Draws a sleeper on the bed, wherever their record says they are; false for everybody who stands. */
+  /** Draws the player on their bed, whatever position the server sent. Returns false if they aren't lying. */
   paint(stage: Pick<Stage, 'ctx' | 'zoom' | 'reduced' | 'project'>, entity: CharacterView, now: number): boolean {
     const { ctx, zoom, reduced } = stage;
     const sleep = sleepOf(entity);

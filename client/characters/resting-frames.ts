@@ -3,13 +3,13 @@ import type { FrameRecord } from '../renderer/art-formats.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';
 import type { Picture } from '../renderer/surface.ts';
 
-/** What those who lie and those who sit have in common: eight frames each for men and women. */
+/** Shared by players who rest in a bed and on the ground: clips of eight frames for men and women. */
 
 export const RESTING_FRAMES = 8;
 
 type ByGender<T> = Record<'male' | 'female', T>;
 
-/** Loads both clips; one that is not whole is refused. */
+/** Loads both clips, or throws if one is incomplete. */
 export async function loadRestingFrames(
   { male, female }: ByGender<{ frames: FrameRecord[] }>,
   incomplete: string,
@@ -23,7 +23,7 @@ export async function loadRestingFrames(
 
 const looks = new WeakMap<Appearance, Appearance>();
 
-/** A look of which only the hair is known: the clothes are those of the art. */
+/** Only the gender and hair colour of a look, for art that has clothes of its own. */
 export function hairOnly(look: Appearance | undefined): Appearance | undefined {
   if (!look) return undefined;
   const { gender, hairColor } = look;

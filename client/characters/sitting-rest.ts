@@ -9,12 +9,12 @@ import { restPose, sittingVisualActive } from './seated/rest-pose.ts';
 import { SEATED_CATALOG } from './seated/seated-catalog.ts';
 import { SittingRealtime } from './seated/sitting-realtime.ts';
 
-/** Players who sit on the ground to rest, and the health that comes back to them. */
+/** Draws players who sit on the ground to rest, with signs that they heal. */
 
 interface Sitter {
   frames: FrameRecord[];
   frameMs: number;
-  /** Of the same person, in source pixels. */
+  /** Heights of the same person standing and seated, in pixels of the art. */
   standingHeight: number;
   seatedHeight: number;
   renderScale: number;
@@ -51,7 +51,7 @@ export class SittingRest {
     this.images = images;
   }
 
-  /** Where the clothes have no art for it, people rest in what the base sprites wear. */
+  /** Prefers art with the player's own clothes. Without it everybody sits in the clothes of the base sprites. */
   static async load(): Promise<SittingPainter> {
     const dressed = await fetchSceneResource(SEATED_CATALOG);
     return dressed.ok ? healing(await SittingRealtime.load(await dressed.json())) : SittingRest.loadPlain();
@@ -102,7 +102,7 @@ const healing = (dressed: SittingRealtime): SittingPainter => ({
 const SIGNS = 5;
 const CLIMB_MS = 4200;
 
-/** Green signs that climb beside whoever gets better. */
+/** Green plus signs that rise beside a player who heals. */
 export function drawSittingHeal({ ctx, zoom, reduced }: Surface, { x, y }: Point, since: number, height: number): void {
   const alpha = ctx.globalAlpha;
   ctx.fillStyle = '#83dba0';
@@ -119,11 +119,11 @@ export function drawSittingHeal({ ctx, zoom, reduced }: Surface, { x, y }: Point
   ctx.globalAlpha = alpha;
 }
 
-/** Whoever the player painter poses by itself needs no sprites for it. */
+/** The sprites aren't needed for players whom the player painter can pose by itself. */
 const needsSprites = ({ avatar }: Pick<Stage, 'avatar'>, entity: CharacterView, now: number): boolean =>
   sittingVisualActive(entity, now) && !avatar?.poses?.(entity);
 
-/** The log names the picture, the cause says what went wrong with it. */
+/** The message names the picture for the log; the cause tells what went wrong. */
 function missing(cause: unknown): never {
   throw new Error('โหลดภาพท่านั่งพักไม่สำเร็จ', { cause });
 }

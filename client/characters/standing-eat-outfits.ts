@@ -14,8 +14,8 @@ import { pixelsOf, repainted, sketch, within } from './wearables/pixels.ts';
 import { firstThreeVisualEntity } from './wearables/visual-entity.ts';
 
 /**
- * Players who eat on their feet, with what they wear drawn for every spoonful. The moments of a look are made together:
- * a meal is never shown half dressed.
+ * Players who eat standing, with clothes drawn for every frame. All frames of a look are made before any is shown, so
+ * that nobody is half dressed during a meal.
  */
 
 export const EATING_FRAMES = 16;
@@ -27,7 +27,7 @@ const FORGOTTEN_MS = 30_000;
 
 type Gender = 'male' | 'female';
 
-/** Sixteen cells, two rows of eight; `offset` is where a cell lies in the whole frame. */
+/** 16 cells in two rows of eight; `offset` is the position of a cell in the whole frame. */
 interface CellsRecord extends FrameRecord {
   empty?: boolean;
   frameSize?: [width: number, height: number];
@@ -36,7 +36,7 @@ interface CellsRecord extends FrameRecord {
 
 export interface EatingPart {
   sheet: CellsRecord;
-  /** What moves with the arms, in front of them. */
+  /** The parts that move with the arms and are drawn over them. */
   motion: CellsRecord;
   dyeMask: CellsRecord;
   z: number;
@@ -52,7 +52,7 @@ export interface EatingOutfits {
     Gender,
     {
       frames: unknown[];
-      /** The body's own colours, the arms in front of the clothes, and the food. */
+      /** Masks of the body's regions to recolour, of the arms in front of the clothes, and of the food. */
       masks: Record<Region | 'foreground' | 'food', CellsRecord>;
       parts: Record<string, EatingPart>;
     }
@@ -67,7 +67,7 @@ const genderOf = ({ appearance }: CharacterView): Gender => (appearance?.gender 
 const signatureOf = (entity: CharacterView, choices: Choice[]): string =>
   JSON.stringify([genderOf(entity), colorSignature(entity.appearance), choices]);
 
-/** What is seen on somebody who eats; the weapon rests. Pieces of the samurai set were not drawn for meals. */
+/** The clothes to show during a meal, without the weapon. Undefined for samurai pieces, which have no art for it. */
 export function eatingOutfitSelection(entity: CharacterView): Choice[] | undefined {
   const visual = firstThreeVisualEntity(entity);
   const worn = Object.entries(visual ? outfitOf(visual).parts : {});
@@ -93,7 +93,7 @@ export class StandingEatOutfits {
   private readonly clips = new Map<string, HTMLCanvasElement[]>();
   private readonly pending = new Map<string, Promise<void>>();
   private readonly failures = new Failures();
-  /** Whoever began a meal in a clip finishes it there. */
+  /** Clips in use, by player. They are kept until the meal ends, even if the cache has dropped them. */
   private readonly active = new Map<string, { signature: string; frames: HTMLCanvasElement[]; seenAt: number }>();
 
   constructor(catalog: EatingOutfits, bodyFrame: (gender: Gender, frame: number) => Picture) {
@@ -118,7 +118,7 @@ export class StandingEatOutfits {
     return new StandingEatOutfits(catalog, bodyFrame);
   }
 
-  /** Makes all moments of a meal before it begins. */
+  /** Makes all frames of a meal in advance. */
   async prepare(entity: CharacterView, choices: Choice[]): Promise<true> {
     const signature = signatureOf(entity, choices);
     if (!this.clips.has(signature)) await this.makeOnce(signature, entity, choices);
@@ -129,7 +129,7 @@ export class StandingEatOutfits {
     return joinRunning(this.pending, signature, () => this.make(signature, entity, choices));
   }
 
-  /** The moments of somebody's meal; nothing until all of them are made. */
+  /** The frames of the player's meal; undefined until all of them are made. */
   framesFor(entity: CharacterView, choices: Choice[]): HTMLCanvasElement[] | undefined {
     const signature = signatureOf(entity, choices);
     const shown = this.active.get(entity.id);
@@ -166,7 +166,7 @@ export class StandingEatOutfits {
     trimOldest(this.clips, MOST_CLIPS);
   }
 
-  /** The body in its own colours; masks tell them apart, because rice is as pale as a shirt. */
+  /** The body in the player's colours. Masks tell the regions apart, as rice is as pale as a shirt. */
   private bodyOf(entity: CharacterView, art: Art, frame: number): HTMLCanvasElement {
     const gender = genderOf(entity);
     const { masks } = this.catalog.skins[gender];

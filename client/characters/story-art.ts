@@ -3,7 +3,7 @@ import { own } from '../../shared/kit/own.ts';
 import { ART_PROVIDER, type FrameRecord } from '../renderer/art-formats.ts';
 import type { NpcSkin } from './npc-avatar.ts';
 
-/** Story givers are shown in the world and in conversations: both take their art only when it is whole. */
+/** Checks the art of people who give quests, for the world and for conversations. */
 
 export const STORY_CATALOG_URL = '/assets/dojo-story-npcs-v4/catalog.json';
 export const FACTORY_CATALOG_URL = '/assets/factory-story-npcs-pixellab-v2/catalog.json';
@@ -19,7 +19,7 @@ export interface StoryCatalog {
   skins: Record<string, StorySkin>;
 }
 
-/** Drawn by another hand than the rest. */
+/** This skin has another `provider` than the rest. */
 const LEADER = 'dojo-survivor-v1';
 const GIVERS = 'courier seamstress orderly survivor scout quartermaster archivist apprentice lantern'
   .split(' ')
@@ -57,7 +57,7 @@ export function validateStoryCatalog(catalog: StoryCatalog): StoryCatalog {
   return catalog;
 }
 
-/** The people of chapter two; who stands outdoors also fights. */
+/** The people of chapter two. Only those outdoors may have attack frames. */
 export function validateFactoryCatalog(catalog: StoryCatalog): StoryCatalog {
   const { reviewed, provider, skins = {} } = catalog;
   demand(

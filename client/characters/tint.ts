@@ -1,8 +1,8 @@
 import type { Rgba } from './wearables/pixels.ts';
 
 /**
- * Gives a picture, or what of it lies under a mask, one colour in its own shades; `reference` is the brightness that
- * becomes the colour itself.
+ * Colours a picture, or the part of it under a mask, and keeps its shading. Pixels with the brightness `reference` get
+ * exactly this colour.
  */
 export function tint(pixels: Rgba, color: string, reference: number, mask = pixels): void {
   const target = [1, 3, 5].map((at) => parseInt(color.slice(at, at + 2), 16));
@@ -13,5 +13,5 @@ export function tint(pixels: Rgba, color: string, reference: number, mask = pixe
   }
 }
 
-/** The brightness in which gear that can be dyed was drawn. */
+/** The average brightness of art for gear that can be dyed, as the `reference` of `tint`. */
 export const GEAR_BRIGHTNESS = 150;

@@ -5,18 +5,18 @@ import { FirstThreePainter } from './wearables/first-three-avatar.ts';
 import { isWhollyDrawn } from './wearables/visual-entity.ts';
 import { WornGear } from './worn-gear.ts';
 
-/** Somebody in a gesture, as each of the two kinds of worn art shows them. */
+/** The two ways to dress a player during a gesture. */
 interface Dressing {
   bare(): Picture | undefined;
-  /** The moment on the sheets of single things. */
+  /** The cell on the sheets of single items, see `worn-cells`. */
   cell: number;
-  /** The whole outfit, from art that was made for every frame; nothing when some of it was not. */
+  /** The figure in its whole outfit, from art made for every frame; undefined if some of it is missing. */
   whole?: (wearables: FirstThreePainter) => Picture | undefined;
 }
 
 /**
- * What players wear. Outfits that were drawn frame by frame come first; gear that is not among them lies on sheets of
- * its own, so that nobody loses a piece.
+ * Dresses players. Outfits that were drawn for every frame are preferred; any other gear is drawn over the bare sprite
+ * from sheets of single items.
  */
 export class Wardrobe {
   readonly wearables = new LateArt(() => FirstThreePainter.load());
@@ -32,14 +32,14 @@ export class Wardrobe {
     if (isWhollyDrawn(entity)) await this.wearables.value?.preparePreview(entity, direction).catch(() => false);
   }
 
-  /** True when the whole figure was drawn in its clothes; the bare sprites serve for everybody else. */
+  /** Draws the whole figure in an outfit made for every frame. Returns false if the bare sprites are needed. */
   paint(...[ctx, entity, ...where]: Parameters<FirstThreePainter['paint']>): boolean {
     if (!isWhollyDrawn(entity)) return false;
     void this.wearables.ask();
     return !!this.wearables.value?.paint(ctx, entity, ...where);
   }
 
-  /** A bare sprite with single things on it. */
+  /** The bare sprite with single items drawn over it. */
   over(body: Picture, entity: CharacterView, cell: number): Picture {
     void this.gear.ask();
     return this.gear.value?.dress(body, entity, cell) ?? body;
@@ -49,7 +49,7 @@ export class Wardrobe {
     return !!this.gear.value?.showsWeapon(entity);
   }
 
-  /** Nobody while what they wear is on its way. */
+  /** The dressed figure, or undefined while its gear is loading. */
   dressed(entity: CharacterView, { bare, cell, whole }: Dressing): Picture | undefined {
     if (whole && isWhollyDrawn(entity)) {
       const { value } = this.wearables;

@@ -5,10 +5,10 @@ import { trimOldest } from '../kit/oldest.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';
 
-/** How a base weapon is swung. Fractions are of the attack's duration, or of the fighter's height. */
+/** How a base weapon is swung. Times are fractions of the attack's duration, lengths of the fighter's height. */
 export interface WeaponMotion {
   family: string;
-  /** When the wind-up ends and the strike begins, and when it lands. */
+  /** When the strike begins, and when it hits. */
   windup: number;
   impact: number;
   reach: number;
@@ -45,7 +45,7 @@ const smooth = (value: number): number => {
   return t * t * (3 - 2 * t);
 };
 
-/** How far an attack has come, 0 to 1; nothing for somebody who does not attack. */
+/** Progress of an attack from 0 to 1; undefined without one. */
 export function attackProgress({ action }: Pick<Actor, 'action'>, now: number): number | undefined {
   if (action?.type !== 'attack') return undefined;
   const { at, until = at } = action;
@@ -54,7 +54,7 @@ export function attackProgress({ action }: Pick<Actor, 'action'>, now: number): 
 
 const LAST_PHASE = 0.999999;
 
-/** How far the drawn clip has come: slow into the wind-up, fast through the strike. */
+/** Progress of the drawn clip: slow during the wind-up, fast during the strike. */
 export function attackFramePhase(type: string | undefined, progress: number): number {
   const row = own(WEAPON_MOTIONS, type);
   if (!row) return progress;
@@ -78,7 +78,7 @@ const STRETCHED: Readonly<Record<string, number>> = {
 
 const BATON = [0, 1, 2, 4, 5, 6, 7, 7];
 
-/** Two weapons are quicker than the clips of eight frames that they share with others. */
+/** The frames to show for two quick weapons, which skip some of the eight that all weapons share. */
 function quickFrames(type: string | undefined, direction: string): readonly number[] | undefined {
   if (type === 'restoredBaton') return BATON;
   const stretched = type === 'surgicalKnife' ? own(STRETCHED, direction) : undefined;
@@ -106,7 +106,7 @@ const VECTORS: Readonly<Record<string, readonly [x: number, y: number]>> = {
 
 const STRAIGHT = new Set(['snap', 'thrust', 'recoil']);
 
-/** In shares of the fighter's height. */
+/** In fractions of the fighter's height. */
 export interface Displacement {
   x: number;
   y: number;
@@ -115,7 +115,7 @@ export interface Displacement {
 
 const STILL = Object.freeze<Displacement>({ x: 0, y: 0, lean: 0 });
 
-/** Where the upper body is in a swing: back, then out and across, then home. */
+/** How far the upper body is moved during a swing: back, then forwards and across, then home. */
 export function attackDisplacement(
   type: string | undefined,
   direction: string,
@@ -157,11 +157,11 @@ export interface AttackFrame {
 const STEPS = 32;
 const MARGIN = 48;
 const BAND = 2;
-/** From this share of the body upwards everything moves as far as it can. */
+/** Height of the hips, as a fraction of the body's. Everything above them moves by the full amount. */
 const HIPS = 0.52;
 const MOST_BENT = 64;
 
-/** Frames that were bent lately, from the least to the most recent. */
+/** Recently bent frames, least recent first. */
 const bent = new Map<string, HTMLCanvasElement>();
 const numbers = new WeakMap<Picture, number>();
 let pictures = 0;
@@ -172,7 +172,7 @@ function numberOf(image: Picture): number {
   return number;
 }
 
-/** Draws a whole figure in its swing. The feet stay where they are, the body above them moves as one. */
+/** Draws a figure during a swing. The feet stay in place, and everything above the hips moves as one. */
 export function paintWeaponAttack(ctx: CanvasRenderingContext2D, image: Picture, frame: AttackFrame): void {
   const { x, y, height, scale, pivot, direction, type, progress } = frame;
   const [px, py] = pivot;
@@ -194,7 +194,7 @@ export function paintWeaponAttack(ctx: CanvasRenderingContext2D, image: Picture,
 function bend(image: Picture, { x, y, lean }: Displacement, body: number, feet: number): HTMLCanvasElement {
   const { width, height } = image;
   const { canvas, ctx } = makeDrawing(width + 2 * MARGIN, height + 2 * MARGIN);
-  // Bands that move apart are drawn as much taller, so that no gap opens between them.
+  // Bands that move apart are drawn slightly taller to leave no gaps.
   const stretch = (Math.abs(y) * BAND) / HIPS;
   for (let row = 0; row < height; row += BAND) {
     const share = unit((feet - row) / (HIPS * body));

@@ -3,13 +3,13 @@ import type { FrameRecord } from '../renderer/art-formats.ts';
 import { type Direction, TURNS } from '../renderer/directions.ts';
 
 /**
- * How the gear for the base sprites is laid out. A sheet shows one thing on one body at every moment that the sprites
- * know, cut to the box in which it ever appears.
+ * The layout of gear sheets for the base sprites. A sheet shows one item on one body, with a cell for every frame of
+ * every clip, cropped to the area that the item ever covers.
  */
 
 export const WORN_DIRECTIONS: readonly Direction[] = TURNS;
 
-/** The clips one after the other: how many moments each has, and for how many facings. */
+/** Clips in their order on a sheet, with the number of frames for each direction and of directions. */
 export const CLIPS = {
   stand: { length: 1, facings: 8 },
   walk: { length: 8, facings: 8 },
@@ -33,11 +33,11 @@ const starts = Object.fromEntries(
 export const WORN_CELLS = WORN_CLIPS.reduce((sum, clip) => sum + count(clip), 0);
 export const WORN_COLUMNS = 16;
 
-/** The cell of a moment; `facing` counts the facings that the clip has. */
+/** Index of a frame's cell. `facing` counts only the directions that the clip has. */
 export const wornCell = (clip: WornClip, facing: number, frame: number): number =>
   starts[clip] + facing * CLIPS[clip].length + frame;
 
-/** Every cell with the moment that it shows, in order. */
+/** The frame that each cell shows, in order. */
 export const wornMoments = (): { clip: WornClip; facing: number; frame: number }[] =>
   WORN_CLIPS.flatMap((clip) =>
     Array.from({ length: count(clip) }, (_, i) => ({
@@ -47,7 +47,7 @@ export const wornMoments = (): { clip: WornClip; facing: number; frame: number }
     })),
   );
 
-/** All sides of somebody who stands are the first cells of a sheet, and a small picture of their own beside it. */
+/** The standing frames are the first cells of a sheet, and a small file of their own. */
 export const STANDING = CLIPS.stand.facings;
 export const standingRow = (sheet: string): string => sheet.replace('/worn-gear-v1/', '/worn-standing-v1/');
 
@@ -66,14 +66,14 @@ export interface WornItem {
 }
 
 export interface WornCatalog {
-  /** Slots in the order in which they lie over each other. */
+  /** Slots from the lowest layer to the highest. */
   order: readonly EquipmentKind[];
   items: Record<string, WornItem>;
 }
 
 export type Cut = readonly [x: number, y: number, width: number, height: number, left: number, top: number];
 
-/** Names one cell of a sheet as a picture of its own: what is cut out, and where it lies in a frame. */
+/** Addresses one cell of a sheet: the sheet's path, the area to cut out, and its position in a frame. */
 export function cellAddress(
   { path, box: [left, top, width, height] }: Pick<WornSheet, 'path' | 'box'>,
   cell: number,
@@ -91,7 +91,7 @@ export function readCell(address: string): { path: string; cut: Cut | undefined 
   return { path, cut: [x, y, width, height, left, top] };
 }
 
-/** The same thing at another moment; nothing for a picture that shows one moment only. */
+/** The address of another cell on the same sheet; undefined for pictures without cells. */
 export function atMoment(address: string, cell: number): string | undefined {
   const { path, cut } = readCell(address);
   if (!cut) return undefined;

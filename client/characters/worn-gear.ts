@@ -12,7 +12,7 @@ import { dyeOf } from './dyes.ts';
 import { canvasOf, layerOf } from './picture-layers.ts';
 import { WORN_COLUMNS, WORN_SCALE, type WornCatalog, type WornItem, type WornSheet } from './worn-cells.ts';
 
-/** Puts what somebody wears over the sprites of players, exactly as it lies on the body at that moment. */
+/** Draws worn items over the sprites of players, from sheets with a cell for every frame. */
 
 const CATALOG = '/assets/worn-gear-v1/catalog.json';
 const MOST_FRAMES = 256;
@@ -20,11 +20,11 @@ const MOST_FRAMES = 256;
 type Gender = 'male' | 'female';
 
 interface Outfit {
-  /** From the undermost to the topmost. */
+  /** Item ids from the lowest layer to the highest. */
   ids: string[];
-  /** The same with both hands free. */
+  /** The same without the weapon. */
   unarmed: string[];
-  /** By item, where somebody had it dyed. */
+  /** Colours of dyed items, by item id. */
   dyes: ReadonlyMap<string, string>;
 }
 
@@ -43,7 +43,7 @@ function cut(sheet: Picture, [x, y, width, height]: Rect): Layer {
 const numbers = new WeakMap<Picture, number>();
 let bodies = 0;
 
-/** Tells one body in its colours and with its hair from another. */
+/** A number for each picture of a body, used in cache keys. */
 function numberOf(body: Picture): number {
   const number = numbers.get(body) ?? ++bodies;
   numbers.set(body, number);
@@ -68,7 +68,7 @@ export class WornGear {
     return new WornGear(await reply.json());
   }
 
-  /** What there is a picture of; a thing in another slot than its own is not drawn. */
+  /** The worn items that have art. Items in a slot that isn't theirs are left out. */
   private outfitOf({ equipmentVisuals, look }: CharacterView): Outfit {
     const gear = equipmentVisuals ?? (look as EquipmentVisuals | undefined);
     if (!gear) return NOTHING;
@@ -99,7 +99,7 @@ export class WornGear {
     return this.outfitOf(entity)[armed ? 'ids' : 'unarmed'].length > 0;
   }
 
-  /** Whether the weapon in somebody's hand can be seen there. */
+  /** Whether the player's weapon has art. */
   showsWeapon(entity: CharacterView): boolean {
     const { ids, unarmed } = this.outfitOf(entity);
     return ids.length > unarmed.length;
@@ -115,10 +115,7 @@ export class WornGear {
     return joinRunning(this.loads, path, async () => void this.sheets.set(path, await loadSprite(sheet)));
   }
 
-  /**
-   * The body with its gear on. Nothing comes for somebody who wears nothing, and none while a piece of it is still on
-   * its way: nobody is shown half dressed.
-   */
+  /** The body with its gear on; undefined without gear, or while any of it is loading, so nobody is half dressed. */
   dress(body: Picture, entity: CharacterView, cell: number, armed = true): HTMLCanvasElement | undefined {
     const outfit = this.outfitOf(entity);
     const { dyes } = outfit;

@@ -14,7 +14,7 @@ import type { CharacterView, Picture } from '../renderer/surface.ts';
 import { drawFrame } from './draw-frame.ts';
 import { signatureFrameIndex } from './expansion-boss-special-motion.ts';
 
-/** Draws zombies and bosses, each from the art of its own identity. */
+/** Draws zombies and bosses from the sprites of their skin. */
 
 const WALK_CYCLE = 1240;
 const ATTACK_FRAMES = 8;
@@ -44,7 +44,7 @@ type Clip = FrameRecord | FrameRecord[];
 
 type EnemyView = Skinned & { bossId?: string };
 
-/** Infection bosses that players cause have no skin of their own. */
+/** Names the skin. Players who have turned into a boss have none of their own and look like the brute. */
 const identityOf = ({ skinId, kind }: EnemyView): string | undefined =>
   skinId ?? (kind === 'boss' ? 'zombie-brute' : kind && `zombie-${kind}`);
 const attackIdentity = ({ skinId, kind }: EnemyView): string | undefined => skinId ?? (kind && `zombie-${kind}`);
@@ -77,7 +77,7 @@ async function readCatalog(path: string, message: string): Promise<any> {
   return reply.json();
 }
 
-/** Nothing when the server has no list of enemies to give. */
+/** Undefined if the server has no catalogue of enemies. */
 async function readAllEnemies(): Promise<EnemyCatalog | undefined> {
   const reply = await fetchSceneResource('/assets/zombies-v5/catalog.json', { cache: 'no-cache' });
   if (!reply.ok) return undefined;
@@ -88,7 +88,7 @@ async function readAllEnemies(): Promise<EnemyCatalog | undefined> {
     const gigi = extra.skins['zombie-gigi'];
     if (isWhole(gigi, [8], true)) skins['zombie-gigi'] = gigi;
   } catch {
-    // One enemy less.
+    // Only this enemy is missing.
   }
   if (!EXPANSION_RUNTIME_ENABLED) return { skins };
 
@@ -132,7 +132,7 @@ export class ZombiePainter implements EnemyPainter {
     return painter;
   }
 
-  /** One picture of each enemy; those without one are left out. */
+  /** Loads one standing frame of each enemy and removes enemies without one. */
   private async loadStills(): Promise<void> {
     const { skins } = this.catalog;
     const identities = Object.keys(skins);
@@ -202,7 +202,7 @@ export class ZombiePainter implements EnemyPainter {
     try {
       found = await this.fullCatalog;
     } finally {
-      // Only an answer is kept: the next preparation asks again.
+      // Forget a failed request, so that the next preparation tries again.
       if (!found) this.fullCatalog = undefined;
     }
     if (!found) throw new Error('Enemy catalog unavailable');
@@ -215,7 +215,7 @@ export class ZombiePainter implements EnemyPainter {
       this.skin(identityOf(enemy)),
       this.special(identityOf(enemy)),
     ]);
-    // What was let go is asked for again when it is next seen.
+    // Released clips are loaded again when they are next needed.
     if (released) for (const clip of this.asked) if (!this.isHere(clip)) this.asked.delete(clip);
     return released;
   }
@@ -224,7 +224,7 @@ export class ZombiePainter implements EnemyPainter {
     return Array.isArray(clip) ? clip.every(({ path }) => this.images.has(path)) : this.images.has(clip.path);
   }
 
-  /** Brings a clip in its own time; painting goes on with what is there. */
+  /** Starts to load a clip; meanwhile others are shown. */
   private ask(clip: Clip | undefined): void {
     if (!clip || this.asked.has(clip) || this.failures.rests(clip)) return;
     this.asked.add(clip);
@@ -255,7 +255,7 @@ export class ZombiePainter implements EnemyPainter {
     return { skin, frame, image: this.images.get(frame.path) };
   }
 
-  /** Whoever turns before that side has come shows the nearest that is there. */
+  /** The standing frame for this direction, or for the nearest one that has loaded. */
   private still({ idle }: EnemySkin, direction: Direction): FrameRecord | undefined {
     for (const side of sidesFrom(direction)) {
       const frame = idle?.[side];
@@ -264,7 +264,7 @@ export class ZombiePainter implements EnemyPainter {
     return undefined;
   }
 
-  /** Of whom nothing has come yet, as of a player who has just turned into a monster, looks like another who is here. */
+  /** Another enemy's frame, while none of this one has loaded, say of a player who has just become a monster. */
   private standIn(direction: Direction): ReturnType<ZombiePainter['frame']> {
     for (const skin of Object.values(this.catalog.skins)) {
       const frame = this.still(skin, direction);
@@ -295,7 +295,7 @@ export class ZombiePainter implements EnemyPainter {
     const pose = charging ? undefined : enemyAttackPose(action, now, direction);
     const skin = this.skin(attackIdentity(enemy));
     if (pose && skin?.attack?.[direction] && this.paintAttack(ctx, skin, pose, x, y, height, direction)) return true;
-    // Who has no attack of their own strikes with one round of their steps.
+    // Enemies without attack frames play one walk cycle instead.
     if (pose && !pose.preparing)
       return this.paintSteps(ctx, enemy, x, y, height, direction, true, pose.recovery * WALK_CYCLE, pose);
     return this.paintSteps(ctx, enemy, x, y, height, direction, charging || walking, time, pose);
@@ -332,7 +332,7 @@ export class ZombiePainter implements EnemyPainter {
     return true;
   }
 
-  /** The frame of contact first shows when the blow falls on the server. */
+  /** Times the frames so that the one of contact appears when the server applies the hit. */
   private paintAttack(
     ctx: CanvasRenderingContext2D,
     skin: EnemySkin,

@@ -49,12 +49,12 @@ import {
   vest,
 } from '../worn/wardrobe.ts';
 
-/** An enemy of human shape: how it moves and what is left of its clothes. */
+/** An enemy of human shape: how it moves, and its look. */
 export type Infected = readonly [gait: GaitName, dress: Dress];
 
 const blood = glow(0x7c2430);
 
-/** The streets and districts of level 1 to 10. */
+/** Enemies in the streets and in the districts of level 1 to 10. */
 export const INFECTED: Record<string, Infected> = {
   'zombie-walker': [
     'shamble',
@@ -595,7 +595,7 @@ export const BOSSES: Record<string, Infected> = {
   ],
 };
 
-/** The districts of level 11 to 20. */
+/** Enemies in the districts of level 11 to 20. */
 export const INFECTED_WEST: Record<string, Infected> = {
   'zombie-freightDriver': [
     'limp',
@@ -1266,7 +1266,7 @@ export const BOSSES_WEST: Record<string, Infected> = {
   ],
 };
 
-/** How each of them uses its great attack. */
+/** The special attack of each of them. */
 export const BOSS_SIGNATURES: Record<string, SignatureName> = {
   'boss-freightKing': 'sweep',
   'boss-overpassCrawler': 'drop',

@@ -18,7 +18,7 @@ import {
   vest,
 } from '../worn/wardrobe.ts';
 
-/** The common cast: fifty people who live in the city's safe places. */
+/** The 50 people without a role of their own who live in the city's safe places. */
 export const TOWNSPEOPLE: Record<string, Dress> = {
   'npc-1': { hair: ['wave', 'black'], top: 'sky', bottom: 'khaki' },
   'npc-2': { build: 'woman', hair: ['long', 'brown'], top: 'coral', bottom: 'denim', face: ['lips'] },
@@ -374,7 +374,7 @@ export const TOWNSPEOPLE: Record<string, Dress> = {
   },
 };
 
-/** People with an identity of their own. */
+/** People with a role or a name. */
 export const NAMED: Record<string, Dress> = {
   'pet-shop-keeper-v1': {
     build: 'woman',
@@ -860,7 +860,7 @@ export const NAMED: Record<string, Dress> = {
   },
 };
 
-/** He keeps the seal under the school of swords. */
+/** The swordmaster boss below the school. */
 export const SWORD_MASTER: Dress = {
   build: 'old',
   skin: 'tan',

@@ -1,21 +1,21 @@
 import { chance } from '../../kit/chance.ts';
 import { glow, ramp, type Ramp } from '../../kit/color.ts';
 
-/** What the sickness has done to somebody, and to the clothes; everybody fell in another way. */
+/** Wounds and torn clothes of an infected person, which differ from one to the next. */
 export interface Decay {
   /** How much of each sleeve and trouser leg is torn off, as a share of the limb. */
   sleeves: readonly [right: number, left: number];
   trousers: readonly [right: number, left: number];
-  /** Where a limb has been bitten: which of the four, and how far along it. */
+  /** A bite wound: the limb (of four), and the position along it. */
   bite: readonly [limb: number, along: number];
-  /** Where the shirt is ripped open over the ribs: height on the trunk, side, and whether on the back. */
+  /** The centre of a rip in the shirt: height on the trunk, and how far to the side. */
   ribs: readonly [height: number, side: number];
 }
 
 const FLESH: Ramp = ramp(0x8a2b35);
 const BONE = glow(0xd9cfa8);
 
-/** The same for the same person in every picture. */
+/** Random, but always the same for the same seed. */
 export function decay(seed: string): Decay {
   const roll = chance(seed);
   const tear = (most: number): number => roll() * most;
@@ -29,15 +29,15 @@ export function decay(seed: string): Decay {
   };
 }
 
-/** Cloth ends in shreds: a zigzag around the limb. */
+/** How much shorter cloth is at a point around the limb, so that it ends in a zigzag. */
 export const frayed = (round: number): number => 0.07 * Math.abs(((round * 2.2 + 40) % 2) - 1);
 
-/** A wound on a limb, with an uneven rim. */
+/** The flesh of a bite wound with an uneven rim, or undefined outside of it. */
 export function bitten({ bite: [limb, place] }: Decay, which: number, along: number, round: number): Ramp | undefined {
   return limb === which && Math.abs(along - place) < 0.05 + 0.05 * Math.sin(round * 3) ? FLESH : undefined;
 }
 
-/** The rip in the shirt: skin at its rim, flesh within, two ribs across. */
+/** The material in the rip of the shirt: skin at its rim, flesh inside, and two ribs. */
 export function ripped(
   { ribs: [high, out] }: Decay,
   skin: Ramp,

@@ -4,27 +4,27 @@ import { clay, forearm, past, type Clay, type Spot } from '../clay.ts';
 import type { Pose } from '../pose.ts';
 import type { Axes, Skeleton } from '../skeleton.ts';
 
-/** Where something can grow on a body. Every hand of clay measures in pixels of a grown person. */
+/** Places on a body where growths are attached. Lengths are in pixels of an adult. */
 export interface Trunk {
-  /** From the hips, bent as the back is. */
+  /** Origin at the hips, tilted with the back. */
   back: Clay;
-  /** From the neck, upright whatever the back does. */
+  /** Origin at the neck, always upright. */
   neck: Clay;
-  /** From the ground between the feet. */
+  /** Origin on the ground between the feet. */
   floor: Clay;
-  /** From each fist, with up where the forearm points. */
+  /** Origin at each fist, with up in the direction of the forearm. */
   fists: readonly [right: Clay, left: Clay];
-  /** From each elbow, likewise. */
+  /** Origin at each elbow, with up in the direction of the forearm. */
   elbows: readonly [right: Clay, left: Clay];
-  /** From each fist, upright. */
+  /** Origin at each fist, always upright. */
   grips: readonly [right: Clay, left: Clay];
-  /** How far the great attack has come. */
+  /** Progress of the special attack from 0 to 1. */
   deed: number;
 }
 
 export type Growth = (trunk: Trunk) => void;
 
-/** Up along the back, however it is bent; what is fastened to it tips over as a whole and keeps its shape. */
+/** Axes along the bent back, so that attached parts tilt as a whole and keep their shape. */
 function bent({ lean, roll }: Pose, chest: Axes): Axes {
   const up = unit([Math.sin(roll), Math.sin(lean), Math.cos(lean)]);
   const front: Vec = [0, Math.cos(lean), -Math.sin(lean)];
@@ -56,7 +56,7 @@ export function grow(stage: Stage, growths: readonly Growth[], bones: Skeleton, 
 
 const LINK = 66;
 
-/** A closed ring of pipe in the plane of `across` and `along`. */
+/** A closed ring of tube in the plane of `across` and `along`. */
 export function ring(
   clay: Clay,
   middle: Spot,
@@ -84,7 +84,7 @@ export function ring(
     );
 }
 
-/** Links that take turns lying flat and standing. */
+/** A chain along a path, whose links lie flat and stand upright by turns. */
 export function chain(clay: Clay, path: readonly Spot[], thick: number, tone: Ramp, part = LINK): void {
   path.slice(1).forEach((to, leg) => {
     const from = path[leg]!;

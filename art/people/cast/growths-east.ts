@@ -2,14 +2,14 @@ import { glow } from '../../kit/color.ts';
 import { light, of } from '../../kit/palette.ts';
 import { chain, ring, type Growth } from './growth.ts';
 
-/** What marks the bosses of the streets and the first districts. */
+/** Growths of the bosses in the streets and the first districts. */
 
 const PART = 70;
 const GLASS = glow(0x9fd0d8, 0x1a2433);
 const EMBER = glow(0xff9a3c);
 const FLAME = glow(0xa9e6ff);
 
-/** The car's door has grown onto the arm, its window still in it; the bumper hangs round the neck. */
+/** A car door with its window on the arm, and the bumper around the neck. */
 export const carDoor: Growth = ({ back, grips: [, grip] }) => {
   const door = grip.from([-2, 5, 4], -0.2);
   door.box([0, 0, -2], [13, 1.8, 12], of.coral, PART, (_, __, up) => (up > -0.3 && up < -0.16 ? of.silver : of.coral));
@@ -32,7 +32,7 @@ export const carDoor: Growth = ({ back, grips: [, grip] }) => {
   back.box([0, 11.4, 23], [4.6, 0.8, 2], light.paper, PART + 4);
 };
 
-/** The hawker's pole, bent by two baskets as large as he is wide. */
+/** A hawker's carrying pole, bent by two baskets as wide as the body. */
 export const shoulderPole: Growth = ({ back, deed: _ }) => {
   const pole = back.from([0, -2, 30], 0.5);
   pole.tube(
@@ -71,7 +71,7 @@ export const shoulderPole: Growth = ({ back, deed: _ }) => {
   }
 };
 
-/** His own front door, roped to the chest. */
+/** A front door, roped to the chest. */
 export const frontDoor: Growth = ({ back }) => {
   back.box([0, 12, 6], [15, 1.6, 28], of.wood, PART, (side, _, up) => {
     const [x, y] = [Math.abs(side), Math.abs(up)];
@@ -92,7 +92,7 @@ export const frontDoor: Growth = ({ back }) => {
   back.box([0, 14, 29], [4.4, 0.6, 2], of.sky, PART + 3);
 };
 
-/** Scalpels as long as a forearm, three to a hand, and a lamp that still burns on the brow. */
+/** Three scalpels on each hand, as long as a forearm, and a lit lamp on the forehead. */
 export const scalpels: Growth = ({ fists, neck }) => {
   fists.forEach((fist, i) => {
     for (const out of [-3.6, 0, 3.6]) {
@@ -127,7 +127,7 @@ export const scalpels: Growth = ({ fists, neck }) => {
   neck.ball([0, 12.4, 18], [3, 1.4, 3], light.lamp, PART + 4);
 };
 
-/** A grin that has split, with teeth as long as fingers. */
+/** A mouth that is split wide open, with teeth as long as fingers. */
 export const splitGrin: Growth = ({ neck }) => {
   neck.ball([0, 17, 9], [10, 2.6, 5], glow(0x31131c), PART);
   for (const i of [-3, -2, -1, 0, 1, 2, 3]) {
@@ -151,7 +151,7 @@ export const splitGrin: Growth = ({ neck }) => {
   }
 };
 
-/** The stopwatch that never stopped, as large as a tyre, with a dial for either side; the whistle is still between his teeth. */
+/** A stopwatch as large as a tyre with a dial on both sides, and a whistle in the mouth. */
 export const stopwatch: Growth = ({ grips: [grip], neck }) => {
   const watch = grip.from([0, 3, -22], -0.7);
   watch.ball([0, 0, 0], [16, 5, 16], of.silver, PART, (side, front, up) => {
@@ -187,7 +187,7 @@ export const stopwatch: Growth = ({ grips: [grip], neck }) => {
   neck.box([0, 11.4, 3.6], [1.7, 2.4, 1.1], of.silver, PART + 4);
 };
 
-/** The shovel that fed the furnace, heaped with ash that still glows. */
+/** A furnace shovel with a heap of glowing ash. */
 export const ashShovel: Growth = ({ grips: [grip] }) => {
   grip.tube(
     [
@@ -246,7 +246,7 @@ export const ashShovel: Growth = ({ grips: [grip] }) => {
     pan.ball([side, front, up], [1.5, 1.5, 1.5], EMBER, PART + 5);
 };
 
-/** A drain cover has grown into the back like a shell. */
+/** A drain cover on the back, like a turtle's shell. */
 export const drainCover: Growth = ({ back, fists }) => {
   const cover = back.from([0, -13, 30]);
   const wide = 29;
@@ -286,7 +286,7 @@ export const drainCover: Growth = ({ back, fists }) => {
   for (const fist of fists) fist.ball([0, 0, 2], [6, 6, 6.4], of.moss, PART + 3);
 };
 
-/** A shield as tall as a door, bent and clear, and pauldrons that have burst their straps. */
+/** A curved, transparent shield as tall as a door, and shoulder armour with burst straps. */
 export const riotWall: Growth = ({ back, grips: [, grip] }) => {
   const wall = grip.from([0, 6, 6], -0.25);
   for (const [side, front, turn] of [
@@ -314,7 +314,7 @@ export const riotWall: Growth = ({ back, grips: [, grip] }) => {
   }
 };
 
-/** The mask has swallowed the head, and the torch burns as long as an arm. */
+/** A welding mask over the whole head, and a torch with a flame as long as an arm. */
 export const weldingHead: Growth = ({ neck, fists: [fist], back }) => {
   neck.box([0, 6, 9], [13, 7, 16], of.slate, PART, (side, __, up) =>
     Math.abs(side) > 0.88 || Math.abs(up) > 0.92 ? of.amber : of.slate,
@@ -370,7 +370,7 @@ export const weldingHead: Growth = ({ neck, fists: [fist], back }) => {
   }
 };
 
-/** The sign of the shop that never closed, torn off with its bracket, and still lit. */
+/** The lit sign of a 24-hour shop on the back, with its bracket. */
 export const shopSign: Growth = ({ back, neck }) => {
   for (const side of [-8, 8]) {
     back.tube(
@@ -390,19 +390,19 @@ export const shopSign: Growth = ({ back, neck }) => {
       PART,
     );
   }
-  /** It hangs upright however low he bows. */
+  /** The sign stays upright however far the back is bent. */
   const sign = neck.from([0, -11, 36], 0.1);
   sign.box([0, 0, 0], [28, 3, 10], of.paper, PART + 1, (_, __, up) =>
     up > 0.5 ? of.orange : up > 0.16 ? of.coral : up < -0.6 ? of.jade : light.paper,
   );
-  /** "24", as far as it still lights up. */
+  /** The number 24 with some segments missing. */
   const digits = ['11.1.1', '.1.1.1', '11.111', '1....1', '11...1'];
   digits.forEach((row, y) =>
     [...row].forEach((bit, x) => bit === '1' && sign.dab([-(x - 2.5) * 2.4, 4, 1.4 - y * 1.5], of.brick, 2.2, 1.5, 6)),
   );
 };
 
-/** A mast along the spine, with a dish that listens over the left shoulder. */
+/** A radio mast along the spine, with a dish above the left shoulder. */
 export const mast: Growth = ({ back }) => {
   for (const side of [-3, 3])
     back.tube(
@@ -452,7 +452,7 @@ export const mast: Growth = ({ back }) => {
   dish.ball([0, 12, 1], [2.4, 2.4, 2.4], light.jade, PART + 5);
 };
 
-/** A crown of pipes, the chain of a ship over the shoulders, and its anchor. */
+/** A crown of pipes, a ship's chain over the shoulders, and its anchor. */
 export const anchor: Growth = ({ neck, back, grips: [grip] }) => {
   for (let i = 0; i < 9; i++) {
     const turn = (i / 9) * Math.PI * 2;
@@ -518,7 +518,7 @@ export const anchor: Growth = ({ neck, back, grips: [grip] }) => {
   ring(hook, [0, 0, 18], [4, 0, 0], [0, 0, 4], 1.2, () => of.steel);
 };
 
-/** Lacquered plates from the shoulder to the elbow, laced in red. */
+/** Lacquered armour plates with red lacing from shoulder to elbow. */
 export const greatSleeves: Growth = ({ back }) => {
   for (const side of [-1, 1])
     for (let i = 0; i < 4; i++)

@@ -3,12 +3,12 @@ import { light, of } from '../../kit/palette.ts';
 import { past, type Clay, type Spot } from '../clay.ts';
 import { chain, ring, type Growth } from './growth.ts';
 
-/** What marks the bosses of the districts beyond, and what it does in their great attacks. */
+/** Growths of the bosses in the outer districts, and how they move during special attacks. */
 
 const PART = 90;
 const DARK = glow(0x1c0f18);
 
-/** A hoop off a crate, and the hooks of all the cranes that he has robbed, points outwards. */
+/** A hoop around the head with crane hooks that point outwards. */
 function hookCrown(neck: Clay): void {
   ring(neck, [0, 0, 17], [9.6, 0, 0], [0, 9.6, 0], 2.1, () => of.amber);
   for (let i = 0; i < 7; i++) {
@@ -28,7 +28,7 @@ function hookCrown(neck: Clay): void {
   }
 }
 
-/** The steel frame of a truck's load on the back, and the chain that sweeps the yard. */
+/** A truck's steel frame on the back, and a chain that is swung during the special attack. */
 export const freightFrame: Growth = ({ back, neck, grips: [grip], floor, deed }) => {
   hookCrown(neck);
   for (const side of [-17, 17])
@@ -75,7 +75,7 @@ export const freightFrame: Growth = ({ back, neck, grips: [grip], floor, deed })
     );
     return;
   }
-  /** It runs around him at the height of the hips, from behind the right to before the left. */
+  /** The chain circles the body at hip height, from behind on the right to the front on the left. */
   const turn = -2.6 + deed * 4.4;
   const arc = (back: number): Spot => [Math.sin(turn - back) * -52, Math.cos(turn - back) * 52, 30];
   const start: Spot = [Math.sin(turn) * -16, Math.cos(turn) * 16, 38];
@@ -88,11 +88,11 @@ export const freightFrame: Growth = ({ back, neck, grips: [grip], floor, deed })
   floor.ball(arc(0.42), [5.4, 5.4, 5.4], of.rust, PART + 4);
 };
 
-/** Hands as large as shovels, flat on the ground; the guard rail that he tore off is still across his back. */
+/** Hands as large as shovels, and a guard rail across the back. */
 export const climbers: Growth = ({ fists, grips, back }) => {
   grips.forEach((grip, i) => {
     const fist = fists[i]!;
-    /** Only a hand that carries him lies flat, the other claws. */
+    /** Hands that carry the body lie flat on the ground; others are clawed. */
     const carries = fist.at([0, 0, 10])[2] < fist.at([0, 0, 0])[2] - 5;
     const palm = carries ? grip : fist;
     const finger = (out: number, far: number, high: number): Spot => (carries ? [out, far, high] : [out, high, far]);
@@ -137,7 +137,7 @@ export const climbers: Growth = ({ fists, grips, back }) => {
   );
 };
 
-/** One arm has outgrown the rest of him, still wrapped for the last fight; the medal hangs on his neck. */
+/** A huge right arm, bandaged like a boxer's, and a medal around the neck. */
 export const championArm: Growth = ({ back, fists: [fist], elbows: [elbow] }) => {
   back.ball([17, 1, 26], [12, 11, 11], of.feverish, PART);
   elbow.tube(
@@ -157,7 +157,7 @@ export const championArm: Growth = ({ back, fists: [fist], elbows: [elbow] }) =>
     PART + 1,
     (share) => (share < 0.12 ? of.feverish : (share * 4) % 1 < 0.24 ? of.silver : of.paper),
   );
-  /** Four fingers rolled up, and the thumb across them. */
+  /** Four curled fingers, and the thumb across them. */
   fist.ball([0, -1, 7], [11.5, 8, 10], of.feverish, PART + 2);
   for (const [i, out] of [-8.4, -2.8, 2.8, 8.4].entries())
     fist.tube(
@@ -191,7 +191,7 @@ export const championArm: Growth = ({ back, fists: [fist], elbows: [elbow] }) =>
   back.ball([0, 14, 9], [5, 1.6, 5], light.warm, PART + 10);
 };
 
-/** Two wings of an aircraft, riveted to the shoulders; she brings them down together. */
+/** Two aircraft wings on the shoulders, which swing down together during the special attack. */
 export const steelWings: Growth = ({ back, deed }) => {
   const rise = deed < 0.5 ? 0.42 + deed * 1.8 : 1.3 - (deed - 0.5) * 3.8;
   for (const side of [-1, 1]) {
@@ -213,7 +213,7 @@ export const steelWings: Growth = ({ back, deed }) => {
   }
 };
 
-/** The jaw hangs to the belt, and the throat behind it is a bellows. */
+/** A jaw that hangs down to the belt, and a throat that swells. */
 export const howlingJaw: Growth = ({ neck, back, deed }) => {
   const open = 1 + deed * 0.45;
   back.ball([0, 5, 25], [12 + deed * 5, 9 + deed * 4, 9], of.bruised, PART);
@@ -238,7 +238,7 @@ export const howlingJaw: Growth = ({ neck, back, deed }) => {
       PART + 4,
     );
   }
-  /** What he screams can be seen: rings that grow as they leave him. */
+  /** The scream is drawn as rings that grow with their distance. */
   if (deed > 0.5)
     for (const far of [0, 1, 2])
       if ((deed - 0.5) * 6 > far)
@@ -247,7 +247,7 @@ export const howlingJaw: Growth = ({ neck, back, deed }) => {
         );
 };
 
-/** An arm of escalator steps between two rubber handrails, and the sign of the last sale round the neck. */
+/** An arm of escalator steps between two rubber handrails, and a sale sign around the neck. */
 export const escalatorArm: Growth = ({ back, elbows: [, elbow], floor, deed }) => {
   for (let i = 0; i < 7; i++) {
     const step = elbow.from([0, 0, -16 + i * 8]);
@@ -308,7 +308,7 @@ export const escalatorArm: Growth = ({ back, elbows: [, elbow], floor, deed }) =
       );
 };
 
-/** She wears the canal: a hill of mud for a skirt, water plants, and a lifebuoy that saved nobody. */
+/** A skirt of mud with water plants, and a lifebuoy. */
 export const mudSkirt: Growth = ({ floor, back, fists, deed }) => {
   for (const [up, wide] of [
     [3, 27],
@@ -341,7 +341,7 @@ export const mudSkirt: Growth = ({ floor, back, fists, deed }) => {
         PART + 3,
       );
   }
-  /** The wave that she flings at the bank. */
+  /** A wave of mud in front of the boss, in the second half of the special attack. */
   if (deed > 0.45)
     for (let i = -4; i <= 4; i++) {
       const high = (24 - Math.abs(i) * 3) * Math.min(1, (deed - 0.3) * 1.8);
@@ -358,7 +358,7 @@ export const mudSkirt: Growth = ({ floor, back, fists, deed }) => {
     }
 };
 
-/** A drum of poison on the back, whose hose has become an arm; the valve is stuck open. */
+/** A drum of poison on the back, with its hose as an arm and an open valve. */
 export const poisonDrum: Growth = ({ back, fists: [fist], deed }) => {
   const leaning = back.from([0, -20, 22]);
   leaning.tube(
@@ -418,7 +418,7 @@ export const poisonDrum: Growth = ({ back, fists: [fist], deed }) => {
   }
 };
 
-/** The front of the civic hall: two of its colonnades for shields, and the gable stands behind his head. */
+/** The front of the civic hall: a colonnade as a shield on each arm, and the gable behind the head. */
 export const shieldWalls: Growth = ({ grips, back, deed }) => {
   const colonnade = (hand: (typeof grips)[0], turn: number, drop: number): void => {
     const wall = hand.from([0, 7, drop], turn);
@@ -449,7 +449,7 @@ export const shieldWalls: Growth = ({ grips, back, deed }) => {
   gable.ball([0, 0, 0], [5, 3.4, 5], light.warm, PART + 3);
 };
 
-/** Where the right forearm was, the line goes on: two rails on their sleepers, bolted to the elbow. A signal burns on the shoulder. */
+/** A piece of railway track in place of the right forearm, and a signal on the shoulder. */
 export const railArm: Growth = ({ elbows: [elbow], back, floor, deed }) => {
   for (let i = 0; i < 5; i++) elbow.box([0, -1.6, 6 + i * 8.4], [12, 1.8, 2.6], of.umber, PART + 1);
   for (const side of [-6.4, 6.4]) {
@@ -459,14 +459,14 @@ export const railArm: Growth = ({ elbows: [elbow], back, floor, deed }) => {
   elbow.box([0, 0, -1], [10, 6, 5], of.iron, PART + 3, (side, _, up) =>
     Math.hypot(Math.abs(side) - 0.6, up * 0.5) < 0.2 ? light.warm : of.iron,
   );
-  /** Turned outwards, so that the lamps are seen from the front and from the side. */
+  /** Turned outwards, so that its lamps are visible from the front and from the side. */
   const signal = back.from([20, -3, 24], -0.75);
   signal.box([0, 0, 0], [5.2, 3.6, 9.6], of.coal, PART + 4);
   signal.box([0, 1, 10], [5.8, 5, 1], of.iron, PART + 5);
   signal.ball([0, 3.6, 4.4], [3.6, 1.8, 3.6], light.coral, PART + 6);
   signal.ball([0, 3.6, -4.4], [3.6, 1.8, 3.6], light.jade, PART + 6);
   if (deed < 0.45) return;
-  /** It runs out over the ground along three tracks. */
+  /** Sparks that run over the ground in three lines. */
   for (const side of [-22, 0, 22])
     for (let i = 0; i < 4; i++) {
       const from: Spot = [side + (i % 2 ? 3 : -3), 14 + i * 9, 2];

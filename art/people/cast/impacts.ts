@@ -3,21 +3,22 @@ import { mix } from '../../kit/color.ts';
 import { put, raster, type Raster } from '../../kit/raster.ts';
 
 /**
- * The moment in which a blow lands, six frames for each kind of weapon. The blow comes from the left; the page turns the
- * picture the way it went. A pixel is a square of four in the atlas, and about one on screen.
+ * The flash where an attack hits: six frames for each kind of weapon. The attack comes from the left, and the page
+ * rotates the picture to its direction. Each pixel of the drawing covers 4 × 4 in the atlas, and about one on the
+ * screen.
  */
 
 type Type = (typeof IMPACT_ART_TYPES)[number];
 
 interface Blow {
-  /** Outermost first: glow, flame and core. */
+  /** Colours from the outside in: glow, flame and core. */
   tones: readonly [glow: number, flame: number, core: number];
-  /** Rays of the first flash, and how far it reaches. */
+  /** Number of rays in the first frames, and their length. */
   rays: number;
   reach: number;
-  /** What flies off: how many, their tone and how long they are. */
+  /** Flying particles: their number, colour and length. */
   bits: readonly [count: number, tone: number, length: number];
-  /** A ring of pressed air, or the cuts of a blade: how many and how curved. */
+  /** Colour of a ring of compressed air; a blade's cuts: their number, curvature and thickness. */
   ring?: number;
   cuts?: readonly [count: number, curve: number, thick: number];
   smoke?: number;
@@ -96,7 +97,7 @@ function frame({ tones, rays, reach, bits, ring, cuts, smoke }: Blow, i: number)
     const long = 18 * Math.min(1, 0.45 + t);
     for (let cut = 0; cut < count; cut++)
       for (let x = -long; x <= long; x += 0.5) {
-        /** The stroke runs through the body and fades from behind. */
+        /** The cut runs through the target and fades from its beginning. */
         const along = x / long;
         if (along < -1 + 1.7 * Math.max(0, t - 0.25)) continue;
         const y = (cut - (count - 1) / 2) * 4.5 - curve * (1 - along ** 2) + curve * 0.6 + along * 3;
@@ -118,7 +119,7 @@ function frame({ tones, rays, reach, bits, ring, cuts, smoke }: Blow, i: number)
   if (i > 0) {
     const [count, tone, length] = bits;
     for (let n = 0; n < count; n++) {
-      /** Most fly on with the blow. */
+      /** Most particles fly on in the direction of the attack. */
       const angle = golden(n) * 0.55 - 0.9;
       const far = reach * 0.5 + (7 + ((n * 5) % 7)) * t * 1.5;
       const tail = length * (1 - 0.7 * t);

@@ -12,7 +12,7 @@ import { Reel, type Shot } from '../doings/reel.ts';
 export const everyWay = <T>(make: (direction: Direction) => T): Record<Direction, T> =>
   Object.fromEntries(DIRECTIONS.map((direction) => [direction, make(direction)])) as Record<Direction, T>;
 
-/** What bosses carry and throw needs more room than a person. */
+/** Draws a person in a pose. Bosses get a larger picture, for what they carry and throw. */
 export function posed(look: Look, pose: Pose, direction: Direction, size: number): Stage {
   const room = size * (look.growths ? 1.6 : 1);
   const stage = new Stage(FRAME.width * room, FRAME.height * room, VIEW, FRAME.footX * room, FRAME.footY * room);
@@ -20,7 +20,7 @@ export function posed(look: Look, pose: Pose, direction: Direction, size: number
   return stage;
 }
 
-/** Draws one frame onto the reel. */
+/** Returns a function that draws a frame and adds it to the reel. */
 export const shooter =
   (reel: Reel, look: Look, size: number) =>
   (pose: Pose, direction: Direction): Shot => {
@@ -28,7 +28,7 @@ export const shooter =
     return reel.add(stage.develop(), stage.originX, stage.originY);
   };
 
-/** All of somebody, as large as a picture of this size can hold. */
+/** The whole person, as large as fits into a picture of this size. */
 export function fitted(look: Look, pose: Pose, direction: Direction, width: number, height: number): Raster {
   const sized = (size: number): Raster => {
     const whole = posed(look, pose, direction, size).develop();
@@ -40,7 +40,7 @@ export function fitted(look: Look, pose: Pose, direction: Direction, width: numb
 
 export const eight = <T>(make: (i: number) => T): T[] => Array.from({ length: 8 }, (_, i) => make(i));
 
-/** An enemy on its sheet: idle, walk and blow in all eight directions. */
+/** Draws an enemy's sheet: standing, walking and striking in all eight directions. */
 export function infectedSkin(
   out: Output,
   path: string,

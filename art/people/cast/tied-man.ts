@@ -8,7 +8,7 @@ import { STAND, limb, wave, type Pose } from '../pose.ts';
 import { facing, skeleton } from '../skeleton.ts';
 import { stained } from '../worn/wardrobe.ts';
 
-/** He carried things for the workshop. Since he was bitten, ropes hold him to a post by wrists, trunk and ankles. */
+/** An infected man who is tied to a post by wrists, trunk and ankles. */
 const LOOK = dressed(
   {
     skin: 'ashen',
@@ -29,7 +29,7 @@ const RAIL = 34;
 const WOOD = { ramp: of.wood, part: 800 };
 const ROPE = { ramp: of.sand, part: 802 };
 
-/** He throws himself into the ropes, and hangs in them again. */
+/** Strains against the ropes and sinks back. */
 function strain(phase: number): Pose {
   const pull = Math.max(0, wave(phase));
   const arm = (more: number) => limb(0.25 + pull * 0.45 + more, 0.5 - pull * 0.2, 0.8 - pull * 0.15);
@@ -42,7 +42,7 @@ function strain(phase: number): Pose {
   };
 }
 
-/** The man at the post, in an ordinary figure's frame; `phase` runs from 0 to 1. */
+/** The man at the post, in the frame of an ordinary figure; `phase` runs from 0 to 1. */
 export function tiedMan(phase: number): Stage {
   const pose = strain(phase);
   const stage = figure(LOOK, pose, WAY);

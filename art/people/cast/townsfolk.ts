@@ -11,20 +11,20 @@ import { Reel, type Shot } from '../doings/reel.ts';
 
 export interface Extras {
   age?: number;
-  /** Further clips of the sheet by name: how many frames, and the pose at a phase from 0 to 1. */
+  /** Further animations by name: the number of frames, and the pose at a phase from 0 to 1. */
   gesture?: Record<string, readonly [count: number, pose: (phase: number) => Pose]>;
 }
 
 const spoken = (name: string): 'south' | 'south-east' => (name === 'south-east' ? 'south-east' : 'south');
 
-/** A friendly person on their own sheet. */
+/** Draws the sheet of a friendly person. */
 export function personSkin(out: Output, path: string, id: string, dress: Dress, extras: Extras = {}): SkinRecord {
   const look = dressed(dress);
   const reel = new Reel();
   const shoot = shooter(reel, look, 1);
   const gesture: Record<string, Shot[]> = {};
   for (const [name, [count, pose]] of Object.entries(extras.gesture ?? {})) {
-    /** A long clip repeats each moment: forty frames hold ten drawings. */
+    /** Long animations consist of ten drawings, each repeated. */
     const drawn = Array.from({ length: Math.min(count, 10) }, (_, i) =>
       shoot(pose(i / Math.min(count, 10)), spoken(name)),
     );
@@ -46,7 +46,7 @@ export function personSkin(out: Output, path: string, id: string, dress: Dress, 
   return skin;
 }
 
-/** A person alone at double size, feet at (96, 184) of 192 × 192: what panels show. */
+/** A person by themselves at double size, with the feet at (96, 184) of 192 × 192, as shown in panels. */
 export function portrait(look: Look, pose: Pose = STAND, direction: Direction = 'south'): Raster {
   const card = raster(96, 96);
   const picture = figure(look, pose, direction, CARD).develop();
@@ -54,10 +54,10 @@ export function portrait(look: Look, pose: Pose = STAND, direction: Direction = 
   return enlarge(card, 2);
 }
 
-/** The height at which a person fills their card. */
+/** The size at which a person fills such a picture. */
 const CARD = 0.93;
 
-/** One file per frame, as conversations ask for them; a long clip shows ten moments. */
+/** Draws one file per frame, as conversations need them. Long animations consist of ten drawings. */
 export function talking(
   out: Output,
   folder: string,

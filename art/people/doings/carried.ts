@@ -10,13 +10,13 @@ const STEEL = ramp(0xa9b4bd);
 const DARK = ramp(0x343b4a);
 
 /**
- * A thing in a hand: `grip` is the palm, `along` the way the forearm points, `ahead` the way the person faces.
- * Long things stand upright or lie along the arm, whichever shows their shape.
+ * Draws an item in a hand. `grip` is the palm, `along` the forearm's direction, and `ahead` where the person faces.
+ * Long items stand upright or lie along the arm, whichever shows their shape.
  */
 export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, along: Vec, ahead: Vec, s: number): void {
   const skin = (of: Ramp): Skin => ({ ramp: of, part: HELD });
   const up: Vec = [0, 0, 1];
-  /** Up while the arm hangs, and with the blow while it swings. */
+  /** The upper end of the item points up while the arm hangs, and along the forearm while it swings. */
   const rise = unit(add(scale(up, 1), add(scale(along, along[2] > -0.6 ? 1.6 : 0), scale(ahead, 0.55))));
   const at = (far: number, out = 0, high = 0): Vec =>
     add(grip, add(scale(rise, far * s), add(scale(ahead, out * s), [0, 0, high * s])));
@@ -55,7 +55,7 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
       rod(-4, 3, 1.3, DARK);
       rod(4, 27, 1.2, tone, 0.8);
       break;
-    /** Taller than most who meet it; it goes on where the arm points. */
+    /** A sword longer than most people, drawn in line with the arm. */
     case 'odachi': {
       const point = unit(add(scale(along, 1.6), scale(up, 0.35)));
       const edge = (from: number, to: number, thick: number, end: number, of: Ramp, part = HELD): void =>
@@ -235,7 +235,7 @@ export function drawHeld(stage: Stage, kind: HeldKind, tone: Ramp, grip: Vec, al
   }
 }
 
-/** A thing on the back: `at` gives the point right, forward and up of the hips. */
+/** Draws an item on the back. `at` converts positions relative to the hips. */
 export function drawBack(
   stage: Stage,
   kind: BackKind,
@@ -282,7 +282,7 @@ export function drawBack(
   }
 }
 
-/** A box by its middle and three half-edges. */
+/** Draws a box, given its centre and half of its three edges. */
 export function block(stage: Stage, middle: Vec, a: Vec, b: Vec, c: Vec, skin: Skin): void {
   const corners: Vec[] = [];
   for (const i of [-1, 1])

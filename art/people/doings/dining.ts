@@ -10,8 +10,8 @@ import { BODIES, SIZE, framed } from '../player.ts';
 import { STAND, limb, type Pose } from '../pose.ts';
 
 /**
- * Diners on a high stool, and the table that stands before them. Their colours are changed by where they are and what
- * they look like, so nothing on the table may look like hair, cloth or skin.
+ * Diners on a high stool, with the table in front of them. The page finds their hair, clothes and skin by position and
+ * colour, so nothing on the table may have similar colours.
  */
 
 const SPOONS = 5;
@@ -28,11 +28,11 @@ const MINCE: Ramp = [INK, 0x6b3524, 0x8c4a2e, 0xa9653c];
 const YOLK: Ramp = [INK, 0xd98d1f, 0xf4b531, 0xffd35e];
 const TEA: Ramp = [INK, 0xa8501f, 0xd5702c, 0xe98f48];
 
-/** Hair and shirt in tones that can be told from everything else. */
+/** Tones of hair and shirt that nothing else in the picture has. */
 const HAIR: Ramp = [INK, 0x282c33, 0x383c3f, 0x454940];
 const SHIRT: Ramp = [INK, 0xc6bc99, 0xe3d8ba, 0xf3ecd6];
 
-/** Down to the plate and up to the mouth. */
+/** Moves the spoon down to the plate and up to the mouth. */
 export function dine(frame: number): Pose {
   const lift = 0.5 - 0.5 * Math.cos((frame / MEAL.frames) * SPOONS * Math.PI * 2);
   return {
@@ -64,7 +64,7 @@ const discs =
   (from, up, wide, thick, ramp, part, x = 0, y = 0) =>
     stage.ball(at(from, x, y, up), [wide * SIZE, 0, 0], [0, wide * SIZE, 0], [0, 0, thick * SIZE], skin(ramp, part));
 
-/** One material for all of it leaves only the shape. */
+/** With a `material`, everything is drawn in it, which leaves only the shape. */
 const skinOf =
   (material?: Ramp) =>
   (ramp: Ramp, part: number): Skin => ({ ramp: material ?? ramp, part });
@@ -111,7 +111,7 @@ function alone(draw: (stage: Stage) => void): Raster {
   return framed(stage.develop());
 }
 
-/** What stands behind somebody who eats, and what stands before them. */
+/** The stool behind a diner and the table in front, as pictures of their own. */
 export const FURNITURE = { stool: () => alone(drawStool), table: () => alone(drawMeal) } as const;
 
 export const SPOON = { kind: 'spoon', ramp: of.silver } as const;

@@ -4,16 +4,16 @@ type Pair = readonly [right: Limb, left: Limb];
 
 const pose = (more: Partial<Pose>): Pose => ({ ...STAND, ...more });
 const both = (one: Limb): Pair => [one, one];
-/** Goes to 1 and back once in a round. */
+/** Rises from 0 to 1 and falls back to 0 during one round. */
 const there = (phase: number): number => 0.5 - 0.5 * Math.cos(phase * Math.PI * 2);
-/** The right side in the first half of a round, the left side in the second. */
+/** How far the right side moves, in the first half of a round, and the left one, in the second. */
 const sides = (phase: number): readonly [number, number] => [Math.max(0, wave(phase)), Math.max(0, -wave(phase))];
 
 const LYING = -Math.PI / 2;
 const BENT_KNEES = both(limb(1, 1.9, 0.06));
 const FOLDED = both(limb(2.6, 1.9, 0.3));
 
-/** The yard's exercises by their ids; each gives the pose at a phase of one round. */
+/** The training yard's exercises by id. Each gives the pose at a phase (0 to 1) of one repetition. */
 export const EXERCISES: Record<string, (phase: number) => Pose> = {
   pushup: (p) =>
     pose({

@@ -1,10 +1,10 @@
 import { STAND, along, limb, mixPose, wave, type Pose } from '../pose.ts';
 
-/** What a player does when not walking or fighting. */
+/** Poses of players who neither walk nor fight. */
 
 const both = (one: ReturnType<typeof limb>): Pose['arms'] => [one, one];
 
-/** On the ground, knees drawn up and arms laid on them. */
+/** On the ground, with drawn-up knees and the arms on them. */
 const SEATED: Pose = {
   ...STAND,
   lean: 0.2,
@@ -52,7 +52,7 @@ export const goToBed = (i: number): Pose => {
   );
 };
 
-/** One hand winds the bandage around the other forearm; head and trunk keep still, as do the clothes on them. */
+/** One hand winds a bandage around the other forearm. Head and trunk keep still, and so do the clothes on them. */
 export const bandage = (i: number): Pose => {
   const turn = (i / 9) * Math.PI * 4;
   const held: Pose = {
@@ -63,13 +63,13 @@ export const bandage = (i: number): Pose => {
   return i < 1 || i > 7 ? mixPose(STAND, held, 0.6) : held;
 };
 
-/** Spoon to bowl, spoon to mouth. */
+/** Moves a spoon between bowl and mouth. */
 export const eat = (i: number): Pose => {
   const up = 0.5 - 0.5 * Math.cos((i / 16) * Math.PI * 4);
   return { ...STAND, nod: 0.2 - up * 0.1, arms: [limb(0.5 + up * 0.5, 1.35 + up * 0.75, -0.3), limb(0.5, 1.15, -0.5)] };
 };
 
-/** Rod out over the water: thirty moments of patience, ten of pulling. */
+/** Holds a fishing rod over the water: 30 frames of waiting and 10 of reeling in. */
 export const fish = (i: number): Pose => {
   if (i < 30)
     return {
@@ -90,7 +90,7 @@ export const fish = (i: number): Pose => {
   };
 };
 
-/** Both hands at the chest: the empty magazine falls, the full one goes in. */
+/** Changes the magazine of a pistol, with both hands at the chest. */
 export const reload = (i: number): Pose => {
   const push = [0, 0.4, 1, 0.3][i]!;
   return {

@@ -6,7 +6,7 @@ import { block } from './carried.ts';
 import { FRAME, VIEW } from '../figure.ts';
 import { type Direction, facing } from '../skeleton.ts';
 
-/** The companion that is a car: a toy of a pickup, knee-high, with round lamps for eyes and a load that never ends. */
+/** The companion that looks like a toy pickup, as high as a knee. */
 
 const WHEEL = 5;
 const AXLES = [-11, 12];
@@ -14,7 +14,7 @@ const AXLES = [-11, 12];
 export function pickup({ step, breath = 0 }: Motion, direction: Direction, size = 1): Stage {
   const stage = new Stage(FRAME.width * size, FRAME.height * size, VIEW, FRAME.footX * size, FRAME.footY * size);
   const axes = facing(direction);
-  /** Its engine trembles where it stands, and it nods as it drives. */
+  /** Movement up and down: slight while it stands with its engine running, stronger while it drives. */
   const hop = Math.sin((step ?? breath) * Math.PI * 2) * (step === undefined ? 0.4 : 0.9);
   const at = (side: number, front: number, up: number): Vec => axes(side * size, front * size, up * size);
   const ball = (place: Vec, [side, front, up]: Vec, ramp: Ramp, part: number, paint?: Paint): void =>
@@ -31,12 +31,12 @@ export function pickup({ step, breath = 0 }: Motion, direction: Direction, size 
       );
     }
   box([0, 0, 9], [9, 20, 3.4], of.jade, 3);
-  // A round cab: glass all around, and the roof over it.
+  // The cab is round, with windows on all sides.
   ball([0, 3, 12 + hop], [8.4, 8.4, 11.4], of.jade, 4, (side, front, up) => {
     if (up < -0.2) return undefined;
     return up > 0.66 || up < 0.1 || Math.abs(Math.abs(side) - Math.abs(front)) < 0.14 ? of.jade : of.sky;
   });
-  // The bed: three boards, and what it has picked up on the way.
+  // The bed has three boards and a load.
   for (const side of [-1, 1]) box([side * 8.4, -11.4, 13.6], [0.8, 8.6, 1.8], of.teal, 5);
   box([0, -19.4, 13.6], [9, 0.8, 1.8], of.teal, 5);
   box([-3, -8.6, 15.4], [3.8, 4, 3.6], of.ochre, 6);

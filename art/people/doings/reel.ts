@@ -2,7 +2,7 @@ import { blit, bounds, crop, raster, type Raster } from '../../kit/raster.ts';
 import type { Output } from '../../kit/output.ts';
 import type { FrameRecord } from '../../../client/renderer/art-formats.ts';
 
-/** A frame as the painters read it; its place on the sheet is known once the reel is filed. */
+/** A frame as the painters read it. `Reel.file` fills in its sheet and position. */
 export interface Shot extends FrameRecord {
   path: string;
   sha256: string;
@@ -10,7 +10,7 @@ export interface Shot extends FrameRecord {
   pivot: [x: number, y: number];
 }
 
-/** All frames of one figure on one sheet, so that a figure costs one request. */
+/** Collects all frames of a figure on one sheet, so that they need only one request. */
 export class Reel {
   private readonly cuts: { picture: Raster; shot: Shot; foot: [number, number] }[] = [];
 

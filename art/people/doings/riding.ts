@@ -1,7 +1,7 @@
 import { add, type Vec } from '../../kit/solid.ts';
 import { STAND, limb, type Pose } from '../pose.ts';
 
-/** On a saddle: hands at the bars, feet on the board. */
+/** Riding: hands on the handlebars, feet on the footboard. */
 export const RIDE: Pose = {
   ...STAND,
   lean: 0.12,
@@ -9,7 +9,7 @@ export const RIDE: Pose = {
   legs: [limb(1.15, 1.2, 0.16), limb(1.15, 1.2, 0.16)],
 };
 
-/** Behind the rider, hands on their shoulders. */
+/** Sitting behind the rider, with the hands on their shoulders. */
 export const PILLION: Pose = {
   ...STAND,
   lean: 0.05,

@@ -9,7 +9,7 @@ import type { Wear } from '../rig/rig-pieces.ts';
 import { STAND, mixPose, type Pose } from '../pose.ts';
 import type { Direction } from '../skeleton.ts';
 
-/** Players who sit down on the ground and breathe there, and the places of their own colours. */
+/** Players who sit down on the ground and breathe, and masks of their colours. */
 
 const DOWN = [0.06, 0.34, 0.66, 0.9];
 const BREATHS = 8;
@@ -19,7 +19,7 @@ export const SEATED_CLIPS: Readonly<Record<'idle' | 'down', readonly Pose[]>> = 
   down: DOWN.map((share) => mixPose(STAND, sit(0), share)),
 };
 
-/** As unlike the body's own colours as can be. */
+/** Tones that occur nowhere on a body. */
 const OTHER: Ramp = [0x090b12, 0x0000d0, 0x0000e0, 0x0000f0];
 
 const REPAINTED: Readonly<Record<Region, (look: Look) => Look>> = {
@@ -29,7 +29,7 @@ const REPAINTED: Readonly<Record<Region, (look: Look) => Look>> = {
   skin: (look) => ({ ...look, skin: OTHER }),
 };
 
-/** Where a body shows its hair, shirt, trousers or skin: there it changes with their colour. */
+/** A mask of a body's hair, shirt, trousers or skin: the pixels that change when it is drawn in another colour. */
 export function regionMask(look: Look, region: Region, pose: Pose, direction: Direction): Raster {
   const [plain, other] = [look, REPAINTED[region](look)].map((one) => playerFrame(one, pose, direction)) as [
     Raster,
@@ -42,7 +42,7 @@ export function regionMask(look: Look, region: Region, pose: Pose, direction: Di
   return mask;
 }
 
-/** Cargo trousers in the colour of the look's own: it is dyed as theirs is. */
+/** Cargo trousers in the same colour as the player's own, so that they can be dyed alike. */
 export const SEATED_CARGO: Wear = {
   trunk: [(height) => (height < 0.09 ? of.asphalt : undefined)],
   leg: [

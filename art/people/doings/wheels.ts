@@ -3,7 +3,7 @@ import { light, of } from '../../kit/palette.ts';
 import { add, type Stage, type Vec } from '../../kit/solid.ts';
 import type { Axes } from '../skeleton.ts';
 
-/** Two wheels and a seat. Points are pixels right, ahead and up of the ground under the middle. */
+/** Vehicles with two wheels. Positions are pixels to the right, ahead and up, from the ground below the middle. */
 export interface Cycle {
   body: Ramp;
   trim: Ramp;
@@ -59,7 +59,7 @@ export function drawCycle(stage: Stage, { body, trim, kind }: Cycle, axes: Axes,
     tube([0, -base, 6], [0, base, 6], 3, body, 1);
     tube([0, base - 1, 7], [0, ahead, bars], 1.6, trim, 2);
   } else if (kind === 'scooter') {
-    /** A cowl over the engine, a board for the feet, a shield before the knees. */
+    /** A cover over the engine, a footboard and a leg shield. */
     tube([0, -base - 3, wheel + 11], [0, -base * 0.4, wheel + 9], 5.4, body, 1, 7.4);
     tube([0, -base * 0.4, wheel + 9], [0, 0, wheel + 4], 7.4, body, 1, 5.4);
     for (const side of [-2.6, 2.6]) tube([side, -2, wheel - 0.6], [side, 17, wheel - 0.6], 3, of.iron, 2);

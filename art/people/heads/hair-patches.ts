@@ -7,7 +7,7 @@ import type { HairStyle, Look } from '../look.ts';
 
 const FREE = BARE & 0xffffff;
 
-/** What of a frame is different in another one. */
+/** The pixels of a frame that differ from another one. */
 function changes(from: Raster, to: Raster): Raster {
   const patch = raster(from.width, from.height);
   for (let y = 0; y < from.height; y++)
@@ -19,7 +19,7 @@ function changes(from: Raster, to: Raster): Raster {
   return patch;
 }
 
-/** The frames of a clip in every other hair style of that body; `folder` is where its pictures lie. */
+/** Patches that change the frames of a clip to the body's other hair styles. `folder` is where they are stored. */
 export function hairPatches(
   look: Look,
   frames: (look: Look) => readonly Raster[],

@@ -2,11 +2,11 @@ import type { Gender } from '../../../client/rig-rework-v1/body/anatomy.ts';
 import type { HairStyle } from '../look.ts';
 
 /**
- * Heads, pixel by pixel. Each table shows one head from the front, half turned, from the side, half from behind and from
- * behind; whoever looks west is turned about. `.` is empty and shows what lies beneath.
+ * Heads of players as text. Each table shows a head from the front, half turned, from the side, half from behind and
+ * from behind; directions to the west are mirrored. `.` is transparent.
  *
  * Skin from light to dark: `1` `2` `3` `4`, stubble `t`. Eyes `k`, mouth `m`, lips `r`.
- * Hair from light to dark: `l` `h` `s` `a`, brows `b`. `-` takes away what lies beneath.
+ * Hair from light to dark: `l` `h` `s` `a`, brows `b`. `-` clears the head's own pixel below.
  */
 
 /** Bald heads with their necks. */
@@ -53,7 +53,7 @@ export const FACES: Record<Gender, string> = {
     .......223334....... .......223334....... ......223334........ .......223334....... .......223334.......`,
 };
 
-/** What grows on them; every style changes the outline, so that it is known from afar. */
+/** Hair styles, drawn over the bald heads. Each has an outline of its own, so that they differ even from afar. */
 export const HAIR: Partial<Record<HairStyle, string>> = {
   crop: `
     .................... .................... .................... .................... ....................

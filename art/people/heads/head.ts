@@ -16,8 +16,8 @@ const STAIN = glow(0xa8483c);
 const WOUND = glow(0x7c2430, 0x31131c);
 
 /**
- * The head, drawn in its own axes: `at` gives the world point for pixels to the right, forward and up of the neck.
- * The skull's middle stands at (0, 1, 11).
+ * Draws a head from solids. `at` converts lengths to the right, forward and up of the neck to a point of the world. The
+ * skull's centre is at (0, 1, 11).
  */
 export function drawHead(stage: Stage, look: Look, at: Frame, size: number): void {
   const axis: Frame = (side, front, up) => sub(at(side, front, up), at(0, 0, 0));
@@ -40,14 +40,14 @@ export function drawHead(stage: Stage, look: Look, at: Frame, size: number): voi
 
 export type Ball = (centre: Vec, wide: number, deep: number, high: number, skin: Skin) => void;
 
-/** What somebody wears over nose and mouth. */
+/** The material of a mask over nose and mouth, if there is one. */
 function coverOf({ face }: Look): Ramp | undefined {
   if (face.includes('respirator')) return STEEL;
   if (face.includes('mask')) return face.includes('filter') ? FELT : PAPER;
   return undefined;
 }
 
-/** A mask or a beard covers the lower face. */
+/** Paints the lower face, which a mask or a beard may cover. */
 function jaw(look: Look): Paint {
   const cover = coverOf(look);
   const beard = look.face.includes('beard');
@@ -69,7 +69,7 @@ function drawHair(stage: Stage, { hair, hat }: Look, at: Frame, ball: Ball, size
   const shell =
     (front: number, brow: number, nape: number): Paint =>
     (a, b, c) => {
-      /** The face stays free below the hairline, and the ears in front of it. */
+      /** There is no hair on the face below the hairline, nor in front of the ears. */
       if (b > front && c < brow - Math.abs(a) * 0.12) return undefined;
       return c < nape ? undefined : tone;
     };
@@ -164,7 +164,7 @@ function drawHair(stage: Stage, { hair, hat }: Look, at: Frame, ball: Ball, size
   }
 }
 
-/** Hair that falls over the back. */
+/** Long hair down the back. */
 function curtain(stage: Stage, at: Frame, size: number, reach: number, skin: Skin): void {
   for (const side of [-5, -1.8, 1.8, 5])
     stage.limb(at(side, -6.4, 10), at(side * 0.9, -7, reach), 3.3 * size, 2.2 * size, skin);
@@ -316,7 +316,7 @@ export function drawHat(
         ...skin,
         paint: (_, b, c) => (c < (b > 0.3 ? 0.16 : -0.2) ? undefined : tone),
       });
-      /** Lames hang down to the shoulders. */
+      /** Plates for the neck hang down to the shoulders. */
       ball([0, -2, 9.4], 13, 11.8, 7.4, {
         ...skin,
         paint: (_, b, c) => (b > 0.2 || c > 0.4 ? undefined : c < -0.5 ? band : tone),
@@ -341,7 +341,7 @@ export function drawHat(
         paint: (a, b, c) => (b > 0 && Math.abs(a) < 0.55 && c > 0 && c < 0.45 ? glow(0x24303a) : tone),
       });
       break;
-    /** Over all of the head, with a plate and a dark window before the face. */
+    /** A hood over the whole head, with a plate and a dark window in front of the face. */
     case 'weldingHood':
       ball([0, 0, 11.4], 10.4, 10.4, 11, skin);
       stage.limb(at(0, 0, 8), at(0, 0, -1), 8.4 * size, 7.6 * size, skin);

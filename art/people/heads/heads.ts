@@ -4,7 +4,7 @@ import { FACES, HAIR } from './head-tables.ts';
 import type { HairStyle } from '../look.ts';
 import { cell, type View, VIEWS } from '../tables.ts';
 
-/** Heads of players: the live character and all other pictures of them show the same face under the same hair. */
+/** Heads of players, which the rig shares with all other pictures of them. */
 
 export const SKIN_TONES: Thread = {
   1: 0xeca674,
@@ -17,7 +17,7 @@ export const SKIN_TONES: Thread = {
   r: 0xb5483f,
 };
 
-/** A head down to the neck, in the letters of its tables; without hair where a style has none. */
+/** A head down to the neck, in the letters of its tables. Styles without a table are bald. */
 export function headRows(gender: Gender, style: HairStyle, view: View): string[] {
   const column = VIEWS.indexOf(view);
   const face = cell(FACES[gender], column);

@@ -1,10 +1,10 @@
 import type { HelmetKind } from '../look.ts';
 
 /**
- * What is worn over a whole head, pixel by pixel, on the same grid and from the same sides as the heads themselves.
+ * Headgear that covers the whole head, as text, in the same size and from the same sides as the heads.
  *
- * `a` `b` `c` are the dark, middle and light tone of the main material, `x` `y` `z` of the second. `k` is rubber or a dark
- * hole, `v` glass, `w` what shines.
+ * `a` `b` `c` are the dark, middle and light tone of the main material, `x` `y` `z` of the second. `k` is rubber or
+ * a dark hole, `v` glass, `w` a highlight.
  */
 export const HELMET_TABLES: Record<HelmetKind, string> = {
   /** A docker's hard hat, and a cloth against the sun. */
@@ -28,7 +28,7 @@ export const HELMET_TABLES: Record<HelmetKind, string> = {
     .................... .................... .................... .................... ....................
     .................... .................... .................... .................... ....................
     .................... .................... .................... .................... ....................`,
-  /** A player's helmet with a cage before the chin. */
+  /** A sports helmet with a cage in front of the face. */
   player: `
     .......ccyycc....... .......ccccyyc...... ......cccccccc...... .......cyyccc....... .......ccyycc.......
     .....cccbyybbba..... .....cccbbbyybb..... ....cczzzzzzzzyy.... .....ccbyybbbbb..... .....cccbyybbba.....
@@ -93,7 +93,7 @@ export const HELMET_TABLES: Record<HelmetKind, string> = {
     .................... .................... .................... .................... ....................`,
 };
 
-/** A welder's flat plate (`a` `b` `s`) with a dark window (`d` `e`), before a hood (`o` `h`). */
+/** A welder's flat plate (`a` `b` `s`) with a dark window (`d` `e`), in front of a hood (`o` `h`). */
 export const WELDING_MASK = `
   .................... .................... .................... .................... ....................
   ......hhhhhhhh...... .....hhhhhhhhh...... ......hhhhhhh....... ......hhhhhhhh...... ......hhhhhhhh......

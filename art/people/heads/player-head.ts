@@ -8,7 +8,7 @@ import type { View } from '../tables.ts';
 
 const PART = 40;
 
-/** What the letters of a head stand for in somebody's own colours. */
+/** The material of each letter of a head, in a person's own colours. */
 function materials({ skin, hair, eyes }: Look): Readonly<Record<string, Ramp>> {
   const [, dark, mid, light] = skin;
   const deep = mix(dark, INK, 0.28);
@@ -21,7 +21,7 @@ function materials({ skin, hair, eyes }: Look): Readonly<Record<string, Ramp>> {
   };
 }
 
-/** Where the middle of the skull lies in the tables. */
+/** The skull's centre in the tables. */
 const MIDDLE: Record<View, readonly [number, number]> = {
   south: [10, 9],
   'south-east': [9, 9],
@@ -30,11 +30,11 @@ const MIDDLE: Record<View, readonly [number, number]> = {
   north: [10, 9],
 };
 
-/** Further down painters find no hair to colour. */
+/** From this row down painters don't look for hair to recolour, so none is drawn there. */
 const SHOULDERS = 17;
 const HAIR = 'lhsa';
 
-/** The drawn head of a player in the place of solids; `at` gives points in the head's own axes. */
+/** Draws a player's head from the tables instead of solids. `at` converts positions in the head's own axes. */
 export function drawPlayerHead(stage: Stage, look: Look, at: Frame, hips: Axes): void {
   const [east, south] = hips(0, 1, 0);
   const facing = DIRECTIONS[Math.round((Math.atan2(east, south) * 4) / Math.PI + 8) % 8]!;

@@ -1,8 +1,8 @@
 import type { Gender } from '../../../client/rig-rework-v1/body/anatomy.ts';
 
 /**
- * The bare body of the live character, pixel by pixel. Tables of five views show it as heads are shown: from the front,
- * half turned, from the side, half from behind and from behind.
+ * The rig's bare body as text. Tables with five pictures show it as the heads are shown: from the front, half turned,
+ * from the side, half from behind and from behind.
  *
  * Skin from light to dark: `1` `2` `3` `4`. Shirt: `W` `S` `D` `F`. Shorts: `q` `P` `p` `o`.
  */
@@ -89,7 +89,7 @@ export const TRUNKS: Record<Gender, string> = {
     qqqPPPPPPPPPPPpppppp qqPPPPPPPPPPpppppp .qqPPPPPPPppp.. qqqqPPPPPPPPPPpppp qqqPPPPPPPPPPPpppppp`,
 };
 
-/** Hanging, from the shoulder to the fingertips: on the left of the picture, and on the right. */
+/** Hanging arms from the shoulder to the fingertips: the one on the left of the picture, and the one on the right. */
 export const ARMS: Record<Gender, string> = {
   male: `
     ....11223.... ....22233....
@@ -161,7 +161,7 @@ export const ARMS: Record<Gender, string> = {
     ...223344... ...441122...`,
 };
 
-/** The first rows lie under the hips, the last ones under the knee. */
+/** The first rows are covered by the hips, the last ones by the knee. */
 export const THIGHS: Record<Gender, string> = {
   male: `
     44444444

@@ -9,7 +9,7 @@ import { part, type RigView } from './rig-cells.ts';
 import type { Wear } from './rig-pieces.ts';
 import type { Axes, Direction } from '../skeleton.ts';
 
-/** Bags as the page hangs them on a back; it stretches each into the same patch. */
+/** Bags for the rig. The page stretches each of them to the same area on the back. */
 
 type Box = (
   middle: readonly [side: number, front: number, up: number],
@@ -21,7 +21,7 @@ type Box = (
 type Kind = NonNullable<Wear['back']>[0];
 type Draw = (box: Box, main: Tone, trim: Tone, stage: Stage, at: Axes) => void;
 
-/** Two boxes in a cross have no sharp corners. */
+/** Two crossed boxes, which look like one with rounded corners. */
 const soft = (box: Box, [wide, deep, high]: readonly [number, number, number], tone: Tone, up = 0): void => {
   box([0, 0, up], [wide, deep, high - 1.2], tone);
   box([0, 0, up], [wide - 1.2, deep, high], tone);
@@ -70,7 +70,7 @@ function purse(id: string, view: RigView): Raster {
   return crop(whole, bounds(whole));
 }
 
-/** Bags with a lid as they are worn: `x` `y` `z` are its tones, `e` an emblem. From the front most of a bag is hidden. */
+/** Bags with a lid, as text for each direction: `x` `y` `z` are the lid's tones, `e` an emblem. */
 type Views = Readonly<Record<RigView, readonly string[]>>;
 
 const HIDDEN = [
@@ -164,13 +164,13 @@ const LIDDED: Partial<Record<Kind, Views>> = {
   },
 };
 
-/** Cloth keeps its colour in the shade: little is seen of a bag from the front, and that lies there. */
+/** Tones with a brighter shadow, as the little that shows of a bag from the front lies in the shade. */
 const cloth = (tone: Tone): Ramp => {
   const [line, , mid, light] = of[tone];
   return [line, mix(mid, line, 0.32), mid, light];
 };
 
-/** The samurai's is plain: a flag stands over it. */
+/** `plain` leaves out the emblem: the samurai's bag has a flag instead. */
 function lidded(views: Views, view: RigView, main: Tone, trim: Tone, plain: boolean): Raster {
   const [k, a, b, c] = cloth(main);
   const [, x, y, z] = cloth(trim);
@@ -197,7 +197,7 @@ const BANNER = [
   ...run(16, '............kz'),
 ];
 
-/** It waves away from the face, and is seen on the other side from behind. */
+/** The flag points away from the face, so it is mirrored when seen from behind. */
 export function banner(view: RigView): Raster {
   const [, a, b, c] = of.rose;
   const [k, , z] = of.umber;
@@ -205,7 +205,7 @@ export function banner(view: RigView): Raster {
   return view === 'north' ? mirror(flag) : flag;
 }
 
-/** A bag alone, stretched to the sides, to the back and upwards. */
+/** A bag without its wearer, scaled in width, depth and height. */
 export const bagAlone = (
   view: Direction,
   [kind, main, trim = main]: NonNullable<Wear['back']>,
@@ -222,8 +222,8 @@ export const bagAlone = (
   });
 
 /**
- * From the front a bag is seen from the side that lies on the back. Its straps are there, and the page cuts from them what
- * lies over the shoulders. What it shows from the side, the page turns about.
+ * A bag as the page expects it. From the front its inner side with the straps is drawn, of which the page shows only
+ * what lies over the shoulders. Side views are drawn mirrored, as the page mirrors them again.
  */
 export function carriedBag(id: string, view: RigView, { back }: Wear): Raster {
   const [kind, main, trim = main] = back!;

@@ -10,12 +10,12 @@ import { cell } from '../tables.ts';
 
 export { GENDERS, type Gender } from '../../../client/rig-rework-v1/body/anatomy.ts';
 
-/** The bare body of the live character in a singlet and shorts, part by part, and the measures of what it wears. */
+/** Draws the rig's bare body in singlet and shorts, part by part, and measures it for clothes. */
 
-/** How large the skull is drawn; hats are cut to the same measure. */
+/** Scale of the skull, and of the hats on it. */
 export const SKULL = 0.86;
 
-/** Trunks from the crotch up to the neck, as clothes lie around them. */
+/** Cross-sections of trunks from the crotch up to the neck, around which clothes are drawn. */
 export const TRUNK: Record<Gender, readonly Ring[]> = {
   male: [
     [0, 7, 5],
@@ -40,11 +40,11 @@ export const TRUNK: Record<Gender, readonly Ring[]> = {
   ],
 };
 
-/** People are seen a little from above; the live character looks up as much, so that the face is seen full. */
+/** People are seen slightly from above. The rig's head is tilted back by as much, so that the whole face is visible. */
 const GAZE = 0.24;
 const EARS = 10;
 
-/** The axes of a head on a neck that ends `up` above the middle. */
+/** The axes of a head whose neck ends `up` above the origin. */
 export const skullAxes =
   (at: Axes, up = 0): Frame =>
   (side, front, high) => {
@@ -56,7 +56,7 @@ export const skullAxes =
     );
   };
 
-/** The tones by which the page finds skin, shirt and trousers. */
+/** The colours by which the page finds skin, shirt and trousers. */
 const TONES: Thread = {
   ...SKIN_TONES,
   W: 0xf3ecd6,
@@ -69,12 +69,12 @@ const TONES: Thread = {
   o: 0x22262e,
 };
 
-/** Frame pixels to a pixel of the tables. */
+/** Width of a table's pixel in pixels of the frame. */
 const FINE = 2;
 
 const drawn = (table: string, column = 0): Raster => enlarge(stitched(cell(table, column), TONES), FINE);
 
-/** Arms are drawn in the frame's own columns, so that they taper evenly. */
+/** Arms have the frame's own resolution across, so that they taper evenly. Only their height is doubled. */
 const taller = (picture: Raster): Raster => {
   const to = raster(picture.width, picture.height * FINE);
   for (let y = 0; y < to.height; y++) blit(to, rows(picture, Math.floor(y / FINE), 1), 0, y);
@@ -91,7 +91,7 @@ const bald = (gender: Gender, view: RigView): Raster => enlarge(stitched(headRow
 
 export const head = (gender: Gender, view: RigView): Raster => trimmed(bald(gender, view));
 
-/** Who is seen half from behind comes in one piece down to the belt: 78 rows, of which the trunk begins at the 31st. */
+/** Half from behind, head and trunk are one picture down to the belt: 78 rows, with the trunk from row 31 on. */
 const REAR = { height: 78, trunk: 31 };
 
 export function rear(gender: Gender, view: 'north-east' | 'north-west'): Raster {
@@ -108,7 +108,7 @@ export function rear(gender: Gender, view: 'north-east' | 'north-west'): Raster 
   return view === 'north-west' ? mirror(whole) : whole;
 }
 
-/** From the shoulder to the fingertips; `out` tells on which side of the picture it hangs. */
+/** From the shoulder to the fingertips. `out` is the side of the picture on which the arm hangs. */
 export const arm = (gender: Gender, out: 'left' | 'right'): Raster =>
   taller(stitched(cell(ARMS[gender], out === 'left' ? 0 : 1), TONES));
 

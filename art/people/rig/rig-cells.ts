@@ -4,35 +4,32 @@ import { Stage, type Paint } from '../../kit/solid.ts';
 import { VIEW } from '../figure.ts';
 import { facing, type Axes, type Direction } from '../skeleton.ts';
 
-/**
- * Parts of the live character, each drawn alone. The page puts them together and draws the line around the whole, so
- * parts come without one.
- */
+/** Parts of the rig, each drawn by itself. They have no outline, as the page draws one around the assembled figure. */
 
 export { VIEWS, type View as RigView } from '../tables.ts';
 
-/** What only stands in the way of what is drawn, and is taken out afterwards. */
+/** The colour of solids that only hide what is behind them and are removed afterwards. */
 export const HOLE = glow(0xff00fe, 0xff00fe);
 
-/** Where a stage has its middle. */
+/** Half the side of a stage, whose origin is in its centre. */
 export const HALF = 60;
 
 type Draw = (stage: Stage, at: Axes) => void;
 
-/** One part seen from one side, cropped to what it shows. `at` gives world points to its right, front and up. */
+/** One part seen from one side, cropped. `at` converts lengths to its right, front and up. */
 export const part = (view: Direction, draw: Draw): Raster => {
   const picture = scene(view, draw);
   return crop(picture, bounds(picture));
 };
 
-/** The whole stage, with the point from which everything is measured in its middle. */
+/** The whole stage, with the origin in its centre. */
 export function scene(view: Direction, draw: Draw): Raster {
   const stage = new Stage(HALF * 2, HALF * 2, VIEW, HALF, HALF);
   draw(stage, facing(view));
   return unlined(stage);
 }
 
-/** Without a line around it, and without what only stood in the way. */
+/** The picture without an outline, and without anything in the colour `HOLE`. */
 export function unlined(stage: Stage): Raster {
   const picture = stage.develop(HOLE[0]);
   for (let y = 0; y < picture.height; y++)
@@ -42,17 +39,17 @@ export function unlined(stage: Stage): Raster {
   return picture;
 }
 
-/** From behind, toes lie further off and higher in the picture: by so much they are sunk, so that a sole is level. */
+/** From behind, toes are further off and thus higher in the picture. Lowered by this, they are level with the heel. */
 export const toeSink = (view: Direction): number => (view === 'north-east' ? 2 : 0);
 
 /** Some rows of a picture. */
 export const rows = (from: Raster, top: number, height: number): Raster =>
   crop(from, { left: 0, right: from.width, top, bottom: top + height });
 
-/** Around every cell, so that whoever cuts it out meets nothing of its neighbours. */
+/** Free space around every cell, so that a cut never contains parts of its neighbours. */
 const MARGIN = 7;
 
-/** Cells of one size in rows and columns, each picture in the middle of its own. */
+/** Puts pictures into cells of one size, each in the middle. */
 export function atlas(rows: readonly (readonly Raster[])[]): Raster {
   const width = Math.max(...rows.flat().map((cell) => cell.width)) + 2 * MARGIN;
   const height = Math.max(...rows.flat().map((cell) => cell.height)) + 2 * MARGIN;
@@ -65,10 +62,13 @@ export function atlas(rows: readonly (readonly Raster[])[]): Raster {
   return to;
 }
 
-/** A ring of a body that is turned like a pot: how high it lies, half its width and half its depth, and how far ahead. */
+/** A cross-section of a body: its height, half its width, half its depth, and how far it is moved forward. */
 export type Ring = readonly [up: number, wide: number, deep: number, ahead?: number];
 
-/** `paint` is told how high a point lies, and where on its ring: −1 to 1 to the right and to the front. */
+/**
+ * Draws a body through several cross-sections. `paint` gets the height of a point and its position in the
+ * cross-section, from −1 to 1 to the right and to the front.
+ */
 export function turned(stage: Stage, at: Axes, rings: readonly Ring[], ramp: Ramp, paint?: Paint, part = 1): void {
   const grain = at(0, 0, 1);
   const thick = 1.1;

@@ -17,15 +17,15 @@ import { banded, type Wear } from './rig-pieces.ts';
 import { cell, VIEWS } from '../tables.ts';
 
 /**
- * Clothes as the page fits them to the live character: one picture a view, in the proportions of the box into which it is
- * drawn. One pixel is two of the page's frame.
+ * Clothes for the rig: one picture for each direction, with the proportions of the box into which the page draws it.
+ * One pixel is two of the page's frame.
  */
 
 /** The height of the belt above the crotch, and of the ankles below it. */
 const BELT = 12.5;
 const ANKLE = -25.5;
 
-/** Hips and both legs. From the side the legs are one, which the page narrows for each. */
+/** Hips and both legs. From the side one leg is drawn, which the page narrows for each. */
 export const trousers = (view: RigView, { trunk = [], leg = [], bulk = 0.4 }: Wear): Raster => {
   const cloth = of[leg[0]?.[2] ?? 'slate'];
   const paint = banded(leg);
@@ -54,19 +54,19 @@ export const trousers = (view: RigView, { trunk = [], leg = [], bulk = 0.4 }: We
   return rows(whole, 0, Math.min(whole.height, Math.round(BELT - ANKLE)));
 };
 
-/** Light falls on the edge of a garment alone: what lies further in has the cloth's own tone, whichever way it is turned. */
+/** Keeps highlights only near the left edge. The rest has the cloth's plain tone, which fits every direction. */
 function evenly(picture: Raster, [, , cloth, lit]: Ramp): void {
   for (let y = 0; y < picture.height; y++)
     for (let x = Math.floor(0.12 * picture.width); x < picture.width; x++)
       if (colorAt(picture, x, y) === lit) put(picture, x, y, cloth);
 }
 
-/** Where the page looks for the cloth of which it makes the sleeves. */
+/** The area from which the page takes the cloth for sleeves. */
 const SWATCH = { left: 0.12, right: 0.3, top: 0.62, bottom: 0.8 } as const;
 
 /**
- * From the belt to the collar; where a coat is open a shirt shows, and above it the wearer's own neck. From the side it is
- * drawn as it looks to the left.
+ * Armour from the belt to the collar. An open coat shows a shirt, and above it the player's own neck. The side view is
+ * drawn facing left.
  */
 export function armour(view: RigView, wear: Wear): Raster {
   const drawn = onBody('male', view, [12, 33.5], wear, of.bone);
@@ -79,10 +79,10 @@ export function armour(view: RigView, wear: Wear): Raster {
   return picture;
 }
 
-/** Seen at an angle, a vest leaves an opening where the near arm hangs, this far across. */
+/** Where a vest has the opening for the near arm when seen at an angle, as a fraction of its width. */
 const ARMHOLE: Partial<Record<RigView, number>> = { 'south-east': 0.23, east: 0.48, 'north-east': 0.72 };
 
-/** Below the collar a vest is as wide as it is anywhere; the page cuts it to the body under it. */
+/** Extends a vest to its full width from the collar down, as the page cuts it to the body. */
 function fillOut(vest: Raster): void {
   const { width, height } = vest;
   for (let y = Math.floor(0.14 * height); y < height; y++) {
@@ -104,13 +104,13 @@ export const fieldVest = (view: RigView, wear: Wear): Raster => {
       for (let x = 0; x < width; x++)
         if (Math.hypot((x + 0.5 - across * width) / 2.2, (y - 0.38 * height) / 3.4) < 1)
           data.fill(0, (y * width + x) * 4, (y * width + x) * 4 + 4);
-  /** Large enough for the page to see what lies a few pixels beside the opening. */
+  /** Enlarged, as the page also reads pixels slightly beside the opening. */
   return enlarge(vest, 4);
 };
 
 type Draw = (stage: Stage, at: Frame, ball: Ball) => void;
 
-/** Round the head, at the height of the eyes or the mouth. */
+/** A band around the head, at the height of the eyes or the mouth. */
 const band =
   (up: number, high: number, ramp: Ramp, paint?: Paint): Draw =>
   (_stage, _at, ball) =>
@@ -151,7 +151,7 @@ const HEADGEAR: Readonly<Record<Modelled, (...colours: Tone[]) => Draw>> = {
   kabuto: (main: Tone, crest: Tone) => worn('kabuto', main, crest),
 };
 
-/** Small things before a face are written down; whoever looks half to the side looks to the right. */
+/** Small items in front of a face, as text. Half-turned heads look to the right. */
 const ON_FACES: Readonly<Record<OnFace, Readonly<Record<RigView, readonly string[]>>>> = {
   /** A surgeon's, held by loops around the ears. */
   surgicalMask: {
@@ -212,7 +212,7 @@ const ON_FACES: Readonly<Record<OnFace, Readonly<Record<RigView, readonly string
   },
 };
 
-/** The page draws a mask that covers the whole head into as many columns as a head has without its edges. */
+/** The page draws masks for the whole head as wide as a head without its edges, so the edges are left out. */
 const welding = (view: RigView): string[] => [
   ...cell(WELDING_MASK, VIEWS.indexOf(view)).map((row) => row.slice(1, 19)),
   '',
@@ -235,7 +235,7 @@ const FACE_THREAD: Thread = {
   e: of.leaf[2],
 };
 
-/** What is worn on a head, cut to the box into which the page draws it. */
+/** Headgear, cut to the box into which the page draws it. */
 export function headgear(id: string, view: RigView): Raster {
   const thing = WORN_THINGS[id]!;
   const drawn = thing.cut === 'weldingHood' ? welding(view) : own(ON_FACES, thing.cut)?.[view];
@@ -258,7 +258,7 @@ export function headgear(id: string, view: RigView): Raster {
   return view.includes('-') ? mirror(cut) : cut;
 }
 
-/** Fewer pixels that touch nothing else are what little of a far side is seen past the head: they look like dirt. */
+/** Separate groups of fewer pixels are removed. They belong to the far side behind the head and look like dirt. */
 const LEAST = 6;
 
 function withoutSpecks(picture: Raster): Raster {
@@ -280,10 +280,10 @@ function withoutSpecks(picture: Raster): Raster {
 }
 
 const NECK_ROW = 57;
-/** Where a row of the page's frame lies in a scene. */
+/** Converts a row of the page's frame to a row of a scene. */
 const rowAt = (row: number): number => Math.round(HALF + (row - NECK_ROW) / 2);
 
-/** The page squeezes the part of a mask that covers the mouth: drawn out by as much, it comes out as it was drawn. */
+/** Stretches the part of a mask over the mouth by as much as the page compresses it. */
 function drawnOut(picture: Raster, box: Box, { from, to }: NonNullable<ReturnType<typeof mouthPiece>>): Raster {
   const cut = crop(picture, box);
   const first = rowAt(from.top) - box.top;
@@ -312,7 +312,7 @@ export function shoe(view: RigView, tone: Tone, trim: Tone, high: number): Raste
     });
     for (const side of [-0.7, 0.7]) {
       stage.limb(at(side, -0.6, -1.2), at(side, 5.2, -1.8 - toeSink(view)), 2.4, 2.1, skin);
-      /** Heels stand flat. */
+      /** The heel, which makes the sole flat. */
       stage.limb(at(side, -1, -1), at(side, -1, -3), 2, 2, skin);
     }
   });

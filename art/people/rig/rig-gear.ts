@@ -12,13 +12,13 @@ import { HOLE, part, rows, toeSink, turned, unlined, type Ring } from './rig-cel
 import { banded, drawCase, drawShoulder, type Band, type Wear } from './rig-pieces.ts';
 import { facing, type Axes, type Direction } from '../skeleton.ts';
 
-/** Worn things in the pieces that the page fits to the parts of the live character. One pixel is two of its frame. */
+/** Worn items in the pieces that the page fits to the parts of the rig. One pixel is two of its frame. */
 
 const HALF = 2;
-/** How much of an upright length the viewer sees. */
+/** The factor by which the view from above shortens vertical lengths. */
 const UPRIGHT = -VIEW.down[2];
 
-/** A drawing of a standing body, with points named by where the page has them. */
+/** A drawing of a standing body. `at` converts positions in the page's frame. */
 function standing(
   view: Direction,
   draw: (stage: Stage, at: (x: number, y: number) => Vec, axes: Axes) => void,
@@ -28,7 +28,7 @@ function standing(
   return unlined(stage);
 }
 
-/** What of a picture lies in a box of the page's frame. */
+/** Cuts a box out of a picture. The box is in pixels of the page's frame. */
 export const within = (picture: Raster, [x, y, width, height]: readonly [number, number, number, number]): Raster => {
   const at = (value: number): number => Math.round(value / HALF);
   return crop(picture, { left: at(x), top: at(y), right: at(x + width), bottom: at(y + height) });
@@ -38,7 +38,7 @@ export const tight = (picture: Raster): Raster => crop(picture, bounds(picture))
 
 type Point = readonly [x: number, y: number];
 
-/** A stretch of a limb from one joint to the next, with what the bands of a garment show there. */
+/** Half a limb from one joint to the next, with the bands that a garment has there. */
 function limb(
   view: Direction,
   [from, to]: readonly [Point, Point],
@@ -54,7 +54,7 @@ function limb(
   });
 }
 
-/** Arms hang straight, a little off the body. */
+/** Arms hang straight, slightly away from the body. */
 const WRIST: Record<'l' | 'r', Point> = { l: [73, 110], r: [119, 110] };
 const ARM = [3.9, 3.6, 3] as const;
 const LEG = [4.7, 3.9, 2.9] as const;
@@ -90,7 +90,7 @@ export const glove = (view: Direction, side: 'l' | 'r', { hand = 'coal', arm = [
     if (cuff) stage.limb(at(x, y - 4), at(x, y - 1), r * 0.95, r * 0.95, { ramp: of[cuff], part: 1 });
   });
 
-/** From the shaft to the toe; the sole lies level. */
+/** From the shaft to the toe, with a level sole. */
 export const boot = (view: Direction, { foot = 'coal', leg = [], bulk = 0.7 }: Wear): Raster =>
   part(view, (stage, at) => {
     const skin = { ramp: of[foot], part: 1 };
@@ -104,14 +104,14 @@ export const boot = (view: Direction, { foot = 'coal', leg = [], bulk = 0.7 }: W
     });
     for (const side of [-0.8, 0.8]) {
       stage.limb(at(side, -0.6, -1), at(side, 5, -1.6 - toeSink(view)), 2.2 + bulk * 0.3, 1.9 + bulk * 0.3, skin);
-      /** Heels stand flat. */
+      /** The heel, which makes the sole flat. */
       stage.limb(at(side, -1, -1), at(side, -1, -2.6), 2, 2, skin);
     }
   });
 
 const BELT = 12;
 const NECK = 34;
-/** Garments are painted by the height from the hips to the neck, with the belt a little above the hips. */
+/** Converts a height above the crotch to that of garments, which is 0 at the hips and 1 at the neck. */
 const heightAt = (up: number): number => 0.08 + ((up - BELT) / (NECK - BELT)) * 0.92;
 
 const onTrunk =
@@ -127,7 +127,7 @@ const onTrunk =
 const thicker = (rings: readonly Ring[], by: number): Ring[] =>
   rings.map(([up, wide, deep, ahead]) => [up, wide + by, deep + by, ahead]);
 
-/** What lies on a trunk between two heights, from the crotch (0) to the neck (34). */
+/** What is worn on the trunk between two heights, which run from the crotch (0) to the neck (34). */
 export function onBody(
   gender: Gender,
   view: Direction,
@@ -156,7 +156,7 @@ export function onBody(
   });
 }
 
-/** How much of the rounded ends of both legs is cut off, so that the thighs go on without a gap. */
+/** Rows to cut off where both legs end round, so that the thighs follow without a gap. */
 const HIPS_CUT = 4;
 
 /** Hips and the tops of both legs. */
@@ -184,7 +184,7 @@ export const bag = (view: Direction, { back }: Wear): Raster =>
     else drawBack(stage, kind, of[tone], at, 1, of[trim]);
   });
 
-/** As tall as an arm, with a window to look through. */
+/** A shield as tall as an arm, with a window. */
 const SHIELD = [
   '..rrrrrrrrrr..',
   '.rrccccccbbrr.',
@@ -218,7 +218,7 @@ function shield(): Raster {
   return stitched(SHIELD, { a, b, c, r: of.silver[2], g: of.coal[2], v: of.sky[2], w: of.paper[3], y: of.amber[2] });
 }
 
-/** Small things that hang in sight, as who wears them is seen from the front. */
+/** Small items that hang in view, as seen from the front. */
 export const EXTRAS: Record<string, () => Raster> = {
   'gear-civicShield': shield,
   'gear-riverCharm': () =>

@@ -6,15 +6,15 @@ import type { HairStyle } from '../look.ts';
 import type { Gender } from './rig-body.ts';
 import type { RigView } from './rig-cells.ts';
 
-/** The blue that the page dyes: 166 stands for the chosen colour itself, less is in shadow, more shines. */
+/** The blue that the page replaces by the hair colour: 166 becomes exactly that, less is darker, more brighter. */
 const keyed = (light: number): number => rgb(60 * light, 110 * light, 166 * light);
-/** Deep shadows keep fair hair apart from the skin. */
+/** The shadows are very dark, so that fair hair differs from the skin. */
 const KEY: Thread = { l: keyed(1.18), h: keyed(1), s: keyed(0.7), a: keyed(0.42), b: keyed(0.46) };
 
-/** Where the neck ends below a head. */
+/** The neck's middle column in each view. */
 const NECK: Record<RigView, number> = { south: 9.5, 'south-east': 9.5, east: 8.5, 'north-east': 9.5, north: 9.5 };
 
-/** A whole head, down to where the neck begins; all are equally high, so that the page draws them to one measure. */
+/** A head down to the beginning of the neck. All have the same height, so that the page can draw them at one scale. */
 export function hairHead(gender: Gender, style: HairStyle, view: RigView): { picture: Raster; neck: [number, number] } {
   const picture = stitched(headRows(gender, style, view), { ...SKIN_TONES, ...KEY });
   return { picture, neck: [NECK[view], picture.height] };

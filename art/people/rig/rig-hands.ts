@@ -4,7 +4,7 @@ import type { RigView } from './rig-cells.ts';
 import { SKIN_TONES } from '../heads/heads.ts';
 import { cell } from '../tables.ts';
 
-/** Closed hands of the live character as they are seen from the front and from behind: round a grip, and as a fist. */
+/** The rig's closed hands, from the front and from behind: around a grip, and as a fist. */
 const HANDS = {
   grip: `
     .1122 .1122
@@ -21,7 +21,7 @@ const HANDS = {
     .333. .334.`,
 };
 
-/** `side` is the person's own. */
+/** `side` is the person's own left or right. */
 export function closedHand(side: 'l' | 'r', view: RigView, kind: keyof typeof HANDS): Raster {
   const hand = stitched(cell(HANDS[kind], view.startsWith('north') ? 1 : 0), SKIN_TONES);
   return side === 'l' ? mirror(hand) : hand;

@@ -5,9 +5,9 @@ import { HELMET_TABLES } from '../heads/helmet-tables.ts';
 import type { HelmetKind } from '../look.ts';
 import { cell, type View, VIEWS } from '../tables.ts';
 
-/** Helmets on the head of the live character. */
+/** Helmets for the rig's head. */
 
-/** What the page cuts out around a head, and where the head's own table lies in it: from the side a column further on. */
+/** Size of the area that the page cuts out around a head, and the position of the head's table in it. */
 const BOX = { width: 32, height: 34 } as const;
 const TOP = 11;
 const leftOf = (view: View): number => (view === 'east' ? 7 : 6);

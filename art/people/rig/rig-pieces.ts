@@ -5,9 +5,9 @@ import { block } from '../doings/carried.ts';
 import type { BackKind, FaceMark, HatKind, Layer, Look } from '../look.ts';
 import { BODIES } from '../player.ts';
 
-/** What gear is made of, and how it is drawn without the body that wears it. */
+/** Describes what gear looks like, and draws parts of it without a body. */
 
-/** A stretch of a limb, from 0 (shoulder, hip) over 0.5 (elbow, knee) to 1 (wrist, ankle). */
+/** A band around a limb, between two positions from 0 (shoulder, hip) over 0.5 (elbow, knee) to 1 (wrist, ankle). */
 export type Band = readonly [from: number, to: number, tone: Tone, side?: 'front' | 'back' | 'out'];
 
 export interface Wear {
@@ -26,14 +26,14 @@ export interface Wear {
   hat?: readonly [HatKind, Tone, Tone?];
   face?: readonly FaceMark[];
   back?: readonly [BackKind | 'case' | 'banner' | 'shield', Tone, Tone?];
-  /** Things that hang from the belt: where round the hips, from 0 (front) to 1, and their size. */
+  /** Items on the belt: their position around the hips, from 0 (front) to 1, their colour and their size. */
   hip?: readonly (readonly [turn: number, tone: Tone, wide: number, high: number, low?: number])[];
 }
 
-/** What a sheet leaves free: the body shows there. */
+/** The colour of areas that become transparent, where the body shows. */
 const HOLE = 0xff00fe;
 const hole = glow(HOLE);
-/** The lines of a bald face, and the brows under hair. */
+/** Shades of it that occur in the lines of a bald face and in the brows. */
 const lines = [0.55, 0.25].map((dark) => mix(HOLE, INK, dark));
 export const HOLES = new Set([HOLE, hole[0], ...lines, ...lines.map((line) => glow(line)[0])]);
 export const BARE: Look = {
@@ -86,7 +86,7 @@ export function drawBanner(
   flag: Ramp,
 ): void {
   const axis = (side: number, front: number, up: number): Vec => add(at(side, front, up), scale(at(0, 0, 0), -1));
-  /** Clear of the helmet, whose horns reach far out. */
+  /** Far enough out to be clear of the helmet's horns. */
   stage.limb(at(9, -13, 4), at(18, -17, 53), 1.1, 1.1, { ramp: pole, part: 61 });
   block(stage, at(23, -21, 43), axis(5, -4, 0), axis(0.6, 0.8, 0), axis(0, 0, 9), { ramp: flag, part: 62 });
   stage.ball(at(23, -21, 44), axis(2.2, -1.8, 0), axis(1.2, 1.6, 0), axis(0, 0, 2.8), {
@@ -96,7 +96,7 @@ export function drawBanner(
   });
 }
 
-/** A plate on a shoulder; `axis` gives the body's own directions, `out` the way off the body. */
+/** A plate on a shoulder. `axis` converts lengths in the body's own axes; `out` is the side away from it. */
 export function drawShoulder(
   stage: Stage,
   [shape, main, rim]: NonNullable<Wear['shoulder']>,
@@ -105,7 +105,7 @@ export function drawShoulder(
   out: 1 | -1,
   part = 88,
 ): void {
-  /** Over the sleeve, however thick it is. */
+  /** Drawn in front of the sleeve, however thick that is. */
   const skin = { ramp: of[main], part, lift: 3 };
   const edge = { ramp: of[rim], part, lift: 3 };
   const up = (far: number): Vec => add(at, axis(0, 0, far));

@@ -6,7 +6,7 @@ import { headgear } from './rig-clothes.ts';
 import { boot, forearm, glove, onBody, shin, thigh, tight, upperArm } from './rig-gear.ts';
 import { WARDROBE } from './rig-wardrobe.ts';
 
-/** The samurai's plates one by one, as the page lays them on the parts of a figure. */
+/** The samurai's plates as single pictures, which the page lays on the parts of a figure. */
 
 const wear = (id: string) => WARDROBE[id]!;
 
@@ -28,7 +28,7 @@ const skirt = (gender: Gender, view: RigView): Raster =>
     );
   });
 
-/** By the name of the file; all as who faces the viewer wears them. */
+/** By file name, all as seen from the front. */
 export const plates = (gender: Gender): Record<string, Raster> => ({
   torso: onBody(gender, 'south', [13, 34], wear('sakuraArmor')),
   obi: onBody(gender, 'south', [9, 16], { trunk: [(height) => (height > 0.16 ? of.amber : of.rose)], bulk: 1.6 }),

@@ -38,13 +38,13 @@ function piecesOf(set: string, gender: Gender, view: RigView): Record<SetPiece, 
   };
 }
 
-/** Who faces the viewer wears their right on the picture's left. */
+/** On people who face the viewer, the right side is on the left of the picture. */
 const named = (name: string, view: RigView): string =>
   view.startsWith('south') && /^[lr].$/.test(name) ? (name[0] === 'l' ? 'r' : 'l') + name[1] : name;
 
 type Bounds = ExpansionPiece['bounds'];
 
-/** One sheet with all pieces side by side, and where each lies. */
+/** A sheet with all pieces side by side, and the position of each. */
 export function setSheet(
   set: string,
   gender: Gender,

@@ -7,14 +7,14 @@ import type { Layer } from '../look.ts';
 import type { Band, Wear } from './rig-pieces.ts';
 import { badge, belt, buttons, collar, plate, pouches, strap, vest } from '../worn/wardrobe.ts';
 
-/** What everything that can be worn looks like on a body. Materials are named as on the items' icons. */
+/** How everything that can be worn looks on a body. Materials have the same names as for the items' icons. */
 
 const cloth =
   (tone: Tone): Layer =>
   (height) =>
     height > 0.04 ? of[tone] : undefined;
 
-/** Open over the shirt as far down as `to`. */
+/** A jacket that is open from the neck down to the height `to`. */
 const zipped =
   (tone: Tone, line: Tone, to = 0.62): Layer =>
   (height, side, front) => {
@@ -45,7 +45,7 @@ const sleeves = (tone: Tone, cuff: Tone = tone, to = 0.97): Band[] => [
   [0, to, tone],
   [to - 0.1, to, cuff],
 ];
-/** Down to the elbow: the forearm is left to bracers. */
+/** Sleeves down to the elbow, as bracers cover the forearm. */
 const shortSleeves = (tone: Tone): Band[] => [[0, 0.5, tone]];
 const legs = (tone: Tone, ...more: Band[]): Band[] => [[0, 0.95, tone], ...more];
 const boots = (tone: Tone, from = 0.74, trim: Tone = tone): Wear => ({
@@ -60,7 +60,7 @@ const hip = (turn: number, tone: Tone, wide: number, high: number, low?: number)
   hip: [[turn, tone, wide, high, low]],
 });
 
-/** What is seen of a trunk from the front alone. */
+/** Limits a layer to the front of the trunk. */
 const ahead =
   (layer: Layer): Layer =>
   (height, side, front) =>
@@ -77,7 +77,7 @@ const patch = (tone: Tone, middle: readonly [height: number, side: number], high
     Math.abs(height - middle[0]) < high && Math.abs(side - middle[1]) < wide ? of[tone] : undefined,
   );
 
-/** The gear of the outer districts; main tone and trim are those of its helmet and pack. */
+/** The gear sets of the outer districts. Helmet and pack have the colours `main` and `trim`. */
 export const GEAR_SETS: Record<string, readonly [main: Tone, trim: Tone, dark: Tone]> = {
   freight: ['orange', 'slate', 'slate'],
   campus: ['jade', 'bone', 'bone'],
@@ -185,7 +185,7 @@ const OUTER_GEAR = Object.fromEntries(
   ),
 );
 
-/** Trousers under coats, gloves over sleeves: the order in which slots lie over each other. */
+/** The order in which slots are drawn over each other: coats over trousers, gloves over sleeves. */
 export const SLOTS: readonly EquipmentKind[] = [
   'pants',
   'feet',
@@ -206,12 +206,12 @@ const pack =
   (kind: NonNullable<Wear['back']>[0]) =>
   (main: Tone, trim: Tone, belts: Tone = trim): Wear => ({ back: [kind, main, trim], trunk: [straps(belts)] });
 
-/** Gloves, and how far up the arm their cuffs begin. */
+/** Gloves with cuffs, which begin at the position `from` of the arm. */
 const gloves =
   (from: number, bulk = 0.4) =>
   (main: Tone, cuff: Tone = main): Wear => ({ hand: main, arm: [[from, 1, cuff]], bulk });
 
-/** How things of each cut are made; their rows name the colours. */
+/** How items of each cut are drawn. The items' own rows name the colours. */
 const CUTS: Readonly<Record<Cut, (...colours: Tone[]) => Wear>> = {
   // Torso
   jacket: (main: Tone, trim: Tone, zip: Tone) => ({

@@ -9,7 +9,7 @@ import { crop, type Raster } from '../../kit/raster.ts';
 import { smoothed, stitched, type Thread } from '../../kit/stitches.ts';
 import { type Drawing, DRAWINGS, END_ON } from './weapon-drawings.ts';
 
-/** Every weapon of the live character, drawn in its materials. */
+/** Pictures of all weapons for the rig, in their own materials. */
 
 const EDGE = 0xf4f0e2;
 
@@ -20,7 +20,7 @@ function threadOf({ materials: [main, trim, handle] }: HeldThing): Thread {
   return { a, b, c, k, x, y, z, p, q, r, w: EDGE };
 }
 
-/** One pixel of the drawing becomes two, as many as the page's frame has. */
+/** Width of a drawing's pixel in pixels of the page's frame. */
 const SCALE = 2;
 
 export function weaponPicture(id: string): Raster {
@@ -28,7 +28,7 @@ export function weaponPicture(id: string): Raster {
   const picture = smoothed(stitched(DRAWINGS[weapon.shape].rows, threadOf(weapon)));
   const known = own(MEASURED_WEAPONS, id);
   if (!known) return picture;
-  /** The page stretches these to an odd length: cut to it, they keep their pixels. */
+  /** The page stretches these to a length of their own. If they have it already, their pixels stay even. */
   const { width, height } = picture;
   const [right, bottom] = known.family === 'pistol' ? [known.length, height] : [width, known.length];
   return crop(picture, { left: 0, top: 0, right, bottom });
@@ -37,7 +37,7 @@ export function weaponPicture(id: string): Raster {
 type Point = [x: number, y: number];
 const point = ([x, y]: readonly [number, number]): Point => [x * SCALE, y * SCALE];
 
-/** Whatever shoots, as it is seen along its barrel: by who it is aimed at, and from behind. */
+/** Guns and bows seen along the barrel: aimed at the viewer, and from behind. */
 export const endOnArt = (out: Output, root: string): RigWeaponCatalog['endOn'] =>
   Object.fromEntries(
     Object.entries(END_ON).map(([side, drawings]) => [
@@ -56,7 +56,7 @@ export const endOnArt = (out: Output, root: string): RigWeaponCatalog['endOn'] =
     ]),
   );
 
-/** Where a weapon is held, and which way it points; `path` is its picture. */
+/** Where a weapon is held and which way it points; `path` is its picture. */
 export function weaponArt(id: string, path: string): ExpansionWeaponArt {
   const { shape, family } = HELD_THINGS[id]!;
   const { grip, tip, support, stock }: Drawing = DRAWINGS[shape];

@@ -2,7 +2,7 @@ import type { Direction } from '../../../client/renderer/directions.ts';
 import { run } from '../../kit/stitches.ts';
 
 /**
- * Weapons as they are held, larger than life: upright with the tip at the top, guns and bows pointing to the right. One
+ * Weapons as text, larger than in reality: upright with the tip at the top, guns and bows pointing to the right. One
  * letter is one pixel of the grid on which people are drawn.
  *
  * `a` `b` `c` are the dark, middle and light tone of the main material, `x` `y` `z` of the second, `p` `q` `r` of what the
@@ -10,11 +10,11 @@ import { run } from '../../kit/stitches.ts';
  */
 export interface Drawing {
   rows: readonly string[];
-  /** Where the hand closes, from the upper left corner; weapons that the page measures itself have it in their table. */
+  /** Position of the hand, from the upper left corner. Weapons in `MEASURED_WEAPONS` have it in that table. */
   grip: readonly [x: number, y: number];
-  /** What hits: for guns and bows level with the grip, so that they are held level. */
+  /** The end that hits. For guns and bows it is level with the grip, so that they are held level. */
   tip: readonly [x: number, y: number];
-  /** Where the second hand holds, and what is pulled to the shoulder. */
+  /** Position of the second hand, and of the part that is pulled to the shoulder. */
   support?: readonly [x: number, y: number];
   stock?: readonly [x: number, y: number];
 }
@@ -202,7 +202,7 @@ export const DRAWINGS = {
 
 export type Shape = keyof typeof DRAWINGS;
 
-/** What is seen of guns and bows that are aimed at the viewer, a hole above the fists, and of those that are aimed away. */
+/** Guns and bows seen along the barrel: aimed at the viewer, with a hole above the fists, and aimed away. */
 // prettier-ignore
 export const END_ON: Readonly<Partial<Record<Direction, Readonly<Record<string, Drawing>>>>> = {
   south: {

@@ -3,7 +3,7 @@ import { RELEASED_SLOTS } from '../../../client/characters/wearables/released-sl
 import { WORN_DIRECTIONS } from '../../../client/characters/worn-cells.ts';
 import { attachment } from './attachments.ts';
 
-/** The cord is tied round a wrist. */
+/** Items that hang on people, without the cord, which is tied around a wrist. */
 const HANGING = Object.keys(RELEASED_SLOTS).filter(
   (id) => id !== 'sacredCord' && ['bag', 'belt', 'tool', 'book', 'charm', 'accessory'].includes(RELEASED_SLOTS[id]!),
 );

@@ -10,11 +10,11 @@ import type { Wear } from '../rig/rig-pieces.ts';
 import { WARDROBE } from '../rig/rig-wardrobe.ts';
 
 /**
- * What hangs on people, drawn by itself and to the measure of its place on a body, for those who hold themselves otherwise
- * than the sprites. One drawing serves all things of a kind.
+ * Items that hang on people, drawn by themselves in the size of their place on a body, for figures in other poses than
+ * the sprites'. All items of a kind share one drawing.
  */
 
-/** What lies on the body, and what is seen past it. */
+/** The part on the body, and the part that shows behind it. */
 export interface Attachment {
   on?: Raster;
   past?: Raster;
@@ -26,7 +26,7 @@ const threadOf = (main: Tone, trim: Tone): Thread => {
   return { k, a, b, c, x, y, z };
 };
 
-/** Seen from the other side, with the light where it was. */
+/** Swaps light and dark tones, so that a mirrored drawing keeps its light on the same side. */
 const OTHER_SIDE: Readonly<Record<string, string>> = { a: 'c', c: 'a', x: 'z', z: 'x' };
 const turned = (rows: readonly string[]): string[] =>
   rows.map((row) =>
@@ -40,7 +40,7 @@ const isRear = (direction: Direction): boolean => direction.startsWith('north');
 const isWest = (direction: Direction): boolean => direction.endsWith('west');
 const isSide = (direction: Direction): boolean => direction === 'east' || direction === 'west';
 
-/** Over the shoulders and under the arms. */
+/** Straps over the shoulders and under the arms. */
 const STRAPS = {
   south: [
     ...run(4, '...zyx...zyx...'),
@@ -56,9 +56,9 @@ const STRAPS = {
   ],
 };
 
-/** How large a bag is without its line. */
+/** Size of a bag without its outline, in pixels. */
 const BAG = { wide: 14, deep: 9, high: 20 };
-/** So much deeper than the live figure has it, a pocket keeps its line when it is seen aslant. */
+/** Bags are drawn deeper than for the rig, so that pockets keep their outline when seen at an angle. */
 const DEPTH = 1.5;
 
 function bagTo(measure: number, direction: Direction, back: NonNullable<Wear['back']>): Raster {
@@ -85,7 +85,7 @@ function bag(back: NonNullable<Wear['back']>, direction: Direction): Attachment 
   return { on: stitched(isWest(direction) ? turned(straps) : straps, leather), past: whole };
 }
 
-/** How long a belt is, and where its buckle. */
+/** Length of the belt and position of its buckle, by direction. */
 const BELTS: Record<Direction, readonly [length: number, buckle?: number]> = {
   south: [19, 8],
   'south-east': [17, 11],
@@ -118,9 +118,9 @@ const MAP = ['kkkkk', 'kccbk', 'kczbk', 'kbyzk', 'kzbyk', 'kbbak', 'kkkkk'];
 const KEYS = ['.kkk.', 'kccbk', 'kckbk', 'kcbak', '.kcbk', '.kbak', '..kbk', '..kkk'];
 const AMULET = ['k...k', '.k.k.', '.kzk.', 'kczbk', 'kcyak', '.kbk.', '..k..'];
 
-/** On the right hip; from the other side they are seen past the body. */
+/** Items on the right hip. Seen from the left, they show behind the body. */
 const TOOLS: Readonly<Record<CommonCutOf<'tool'>, Rows>> = { instrumentCase: CASE, vials: VIALS, bar: BAR };
-/** On the left hip; a cord is tied round a wrist. */
+/** Items on the left hip. A cord is tied around a wrist instead. */
 const KEEPSAKES: Readonly<Record<Exclude<CommonCutOf<'book' | 'charm'>, 'cord'>, Rows>> = {
   manual: BOOK,
   map: MAP,
@@ -128,7 +128,7 @@ const KEEPSAKES: Readonly<Record<Exclude<CommonCutOf<'book' | 'charm'>, 'cord'>,
   amulet: AMULET,
 };
 
-/** From the left shoulder to the right hip; what hangs on it lies on the chest. */
+/** A sling from the left shoulder to the right hip, with an item on the chest. */
 const SLING = { wide: 13, high: 15 };
 const sling = Array.from({ length: SLING.high }, (_, y) => {
   const left = Math.round(((SLING.high - 1 - y) / (SLING.high - 1)) * (SLING.wide - 3));
@@ -141,7 +141,7 @@ const CHEST: Readonly<Record<CommonCutOf<'accessory'>, Rows>> = {
   remote: ['.k....', '.k....', 'kkkkkk', 'kcbbbk', 'kczzbk', 'kbzyak', 'kbbaak', 'kbxxak', 'kkkkkk'],
   flask: ['.kkk.', '.kxk.', 'kkkkk', 'kcbbk', 'kcbbk', 'kyyyk', 'kbbak', 'kbaak', 'kkkkk'],
 };
-/** Where on the chest its left side is. */
+/** Left edge of the item on the chest, by direction. */
 const ON_CHEST: Partial<Record<Direction, number>> = { south: 4, 'south-east': 6, east: 9, 'south-west': 2, west: -1 };
 
 function accessory(picture: Raster, direction: Direction): Attachment {
@@ -151,7 +151,7 @@ function accessory(picture: Raster, direction: Direction): Attachment {
   return { on: strap };
 }
 
-/** A thing by itself as it is seen on somebody who faces that way; nothing for what does not hang on a body. */
+/** An item by itself, as seen on somebody who faces that way; undefined if it doesn't hang on a body. */
 export function attachment(id: string, direction: Direction): Attachment | undefined {
   const back = WARDROBE[id]?.back;
   if (back) return bag(back, direction);

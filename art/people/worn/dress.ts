@@ -15,13 +15,13 @@ export const BUILDS = {
   teen: { height: 0.95, shoulders: 0.84, belly: 0.86, hips: 0.9, limbs: 0.86, head: 1.1 },
   huge: { height: 1.06, shoulders: 1.42, belly: 1.34, hips: 1.18, limbs: 1.42, head: 0.98 },
   long: { height: 1.08, shoulders: 0.92, belly: 0.84, hips: 0.9, limbs: 0.86, head: 0.96 },
-  /** In a suit whose head is as wide as its shoulders. */
+  /** A costume with a head as wide as the shoulders. */
   mascot: { height: 0.95, shoulders: 1.1, belly: 1.4, hips: 1.24, limbs: 1.2, head: 1.5 },
 } satisfies Record<string, Build>;
 
 export type BuildName = keyof typeof BUILDS;
 
-/** How a person is written down in the casts. Colours are names of the palette. */
+/** The short form in which the casts describe people. Colours are names of the palette. */
 export interface Dress {
   build?: BuildName;
   skin?: Tone;

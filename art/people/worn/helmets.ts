@@ -4,7 +4,7 @@ import type { Paint, Stage } from '../../kit/solid.ts';
 import type { Ball, Frame } from '../heads/head.ts';
 import type { HelmetKind } from '../look.ts';
 
-/** Helmets of the outer districts, each with a shape of its own; the face stays free. */
+/** Helmets of the outer districts, which leave the face free. */
 
 const VISOR = glow(0x8fd0e8, 0x2b4a63);
 
@@ -14,11 +14,11 @@ export interface Helmet {
   ball: Ball;
   main: Ramp;
   trim: Ramp;
-  /** How large the skull is drawn. */
+  /** Scale of the skull. */
   size: number;
 }
 
-/** Open in front from the brow down, closed at the sides and the nape down to `low`. */
+/** Covers the head except for the face; at the sides and the nape it reaches down to `low`. */
 const shell =
   (ramp: Ramp, low: number, open = 0.3, brow = 0.24): Paint =>
   (_side, front, up) =>
@@ -48,7 +48,7 @@ export const HELMETS: Readonly<Record<HelmetKind, (helmet: Helmet) => void>> = {
     ball([0, 10.6, 18.4], 2.9, 1.6, 2.8, { ramp: of.coal, part: 43 });
     stage.dab(at(0, 12, 18.6), light.lamp, 3, 3, 5);
   },
-  /** A player's helmet with a bar before the chin. */
+  /** A sports helmet with a bar in front of the chin. */
   player(helmet) {
     const { ball, main, trim, stage, at, size } = helmet;
     ball([0, -0.2, 11.4], 11.2, 11.4, 11.6, {

@@ -4,13 +4,13 @@ import { INK } from '../../kit/color.ts';
 import { of } from '../../kit/palette.ts';
 import { fill, raster, type Raster } from '../../kit/raster.ts';
 
-/** Lacquered plates: a breastplate for every way to face, and a texture for battle. */
+/** Lacquered plates: a breastplate for each direction, and a texture for battle. */
 
 const WIDE: Readonly<Record<string, number>> = { south: 34, north: 34, east: 26, west: 26 };
-/** Where the crest is, from the middle. */
+/** How far the crest is from the middle. */
 const CREST: Readonly<Record<string, number>> = { south: 0, 'south-east': 6, 'south-west': -6 };
 
-/** Women's are a little narrower. */
+/** Breastplates for men in the upper row, and slightly narrower ones for women below. */
 export function chestAtlas(): Raster {
   const { width, height } = CHEST_CELL;
   const atlas = raster(width * WORN_DIRECTIONS.length, height * 2);
@@ -47,7 +47,7 @@ function drawPlate(atlas: Raster, left: number, top: number, wide: number, crest
 
 const SCALE = 8;
 
-/** Overlapping scales; whoever lays them shifts every other row. */
+/** A texture of scales. `SakuraBattleOutfit` shifts every other row. */
 export function battlePlates(): Raster {
   const { width, height } = PLATE_SHEET;
   const texture = raster(width, height);

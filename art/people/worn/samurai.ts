@@ -13,17 +13,17 @@ import { skeleton, type Direction } from '../skeleton.ts';
 import { besideLayer, gearLayer, mannequin, pressedDown, type Mannequin } from './worn-gear.ts';
 
 /**
- * The samurai in every moment: armed and in the whole set, and bare. The head keeps its height throughout, because one
- * head is set on all the bodies of a facing.
+ * All frames of the samurai: armed in the whole set, and without armour. The head always has the same height, as all
+ * bodies of a direction get the same head.
  */
 
 interface Stance {
   pose: Pose;
-  /** Where the blade points: to the right, forward and up of the chest. */
+  /** The blade's direction: to the right, forward and up, relative to the chest. */
   aim: Vec;
 }
 
-/** Knees a little bent, the blade upright before the right shoulder. */
+/** Knees slightly bent, the blade upright in front of the right shoulder. */
 const GUARD: Stance = {
   pose: {
     ...STAND,
@@ -32,7 +32,7 @@ const GUARD: Stance = {
   },
   aim: [0.42, 0.3, 1],
 };
-/** Hands at the shoulder: above it a body loses them when its head is set on. */
+/** The hands stay at the shoulder. Any higher, they would be lost when the body gets its head. */
 const RAISED: Stance = {
   pose: { ...GUARD.pose, lean: -0.04, twist: -0.3, arms: [limb(0.8, 1.45, 0.24), limb(1, 1.2, -0.15)] },
   aim: [0.35, -0.45, 0.9],
@@ -54,7 +54,7 @@ function step(i: number): Stance {
   return { ...GUARD, pose: { ...GUARD.pose, twist: twist * 0.5, legs, arms: [GUARD.pose.arms[0], arms[1]] } };
 }
 
-/** The blow lands between the fourth frame and the fifth. */
+/** The attack hits between the fourth frame and the fifth. */
 const CUT: readonly (readonly [at: number, stance: Stance])[] = [
   [0, GUARD],
   [2.4, RAISED],
@@ -98,7 +98,7 @@ function drawKatana(stage: Stage, { bones, s }: Mannequin, aim: Vec): void {
 
 const layerOf = (id: string): number => SLOTS.indexOf(SAKURA_ITEMS[id]!.kind as EquipmentKind);
 
-/** The set's pieces, from the undermost to the topmost. */
+/** The set's pieces in drawing order. */
 export const SAMURAI_PIECES = Object.keys(WARDROBE)
   .filter((id) => SAKURA_ITEMS[id])
   .sort((a, b) => layerOf(a) - layerOf(b));
@@ -106,12 +106,12 @@ export const SAMURAI_PIECES = Object.keys(WARDROBE)
 export interface SamuraiPiece {
   id: string;
   image: Raster;
-  /** What it takes the place of. */
+  /** The area of the body that it replaces. */
   mask: Raster;
 }
 
 export interface SamuraiFrame {
-  /** Armed, with everything on. */
+  /** Armed, in the whole set. */
   source: Raster;
   body: Raster;
   pieces: SamuraiPiece[];
@@ -126,7 +126,7 @@ function hipsOf(skin: string): Vec {
   return [0, 0, skeleton(STAND, build, 'south', SIZE * build.height).low(0, 0, 0)[2]];
 }
 
-/** The shirt ends at the waist: all below it is coloured as trousers. */
+/** The shirt ends at the waist, as everything below is recoloured as trousers. */
 const underclothes = (look: Look): Look => ({
   ...look,
   layers: [(height) => (height < 0.27 ? look.bottom : undefined)],
@@ -148,7 +148,7 @@ export function samurai(skin: string, action: SamuraiAction, direction: Directio
   return { source: armed(body, pieces, blade), body, pieces, blade, figure };
 }
 
-/** No pixel is left as the bare body has it: whatever equals the armed samurai counts as a scrap of armour there. */
+/** Changes the bare body slightly, as the page takes pixels that are equal in both pictures for remains of armour. */
 function armed(body: Raster, pieces: readonly SamuraiPiece[], blade: Raster): Raster {
   const source = raster(body.width, body.height);
   for (let y = 0; y < body.height; y++)
@@ -160,7 +160,7 @@ function armed(body: Raster, pieces: readonly SamuraiPiece[], blade: Raster): Ra
   return source;
 }
 
-/** The same picture with the katana standing upright in it, to be cut out as a thing of its own. */
+/** The same picture with the katana standing upright, from which the page cuts it out. */
 export function withUprightKatana(picture: Raster): Raster {
   const [left, top, width, height] = KATANA_BOX;
   const shown = crop(picture, { left: 0, top: 0, right: picture.width, bottom: picture.height });

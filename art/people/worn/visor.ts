@@ -6,12 +6,12 @@ import { drawSkull } from '../figure.ts';
 import type { Direction } from '../skeleton.ts';
 import { type Mannequin, onFrame } from './worn-gear.ts';
 
-/** The welding mask, lowered over the face, and the head that the page fits it to. */
+/** The welding mask over the face, and the head by which the page places it. */
 
-/** From the crown to the mouth; the page adds the chin. */
+/** Rows from the top of the head to the mouth; the page adds the chin. */
 const MEASURED = 14;
 
-/** A breath of colour: the page finds the head by it, the eye does not. */
+/** An alpha that the page detects, but nobody sees. */
 const UNSEEN = 1;
 
 export function skullLayer({ look, pose, bones, s, whole }: Mannequin): Raster {
@@ -31,19 +31,19 @@ const SHINE = 0x9fd0a8;
 
 type Span = readonly [from: number, to: number];
 
-/** What of the head's width the plate covers, and its window. */
+/** The parts of the head's width that the plate and its window cover. */
 const VIEWS: Partial<Record<Direction, { plate: Span; glass: Span }>> = {
   south: { plate: [0, 1], glass: [0.18, 0.82] },
   'south-east': { plate: [0.2, 1], glass: [0.44, 0.94] },
   'south-west': { plate: [0, 0.8], glass: [0.06, 0.56] },
-  // Both profiles are shown in a mirror.
+  // The page mirrors both side views.
   east: { plate: [0, 0.44], glass: [0.02, 0.2] },
   west: { plate: [0.56, 1], glass: [0.8, 0.98] },
 };
 
 const within = (at: number, [from, to]: Span): boolean => at >= from && at <= to;
 
-/** A curved shield: round above, narrower at the chin. */
+/** The mask's colour at a point. It is round at the top and narrower at the chin. */
 function shade(across: number, down: number, direction: Direction): number | undefined {
   const view = VIEWS[direction];
   const strap = within(down, [0.3, 0.42]) ? DARK : undefined;

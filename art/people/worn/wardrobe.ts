@@ -1,7 +1,7 @@
 import { glow, type Ramp } from '../../kit/color.ts';
 import type { Layer } from '../look.ts';
 
-/** Clothes worn over the shirt, each painted onto the trunk. */
+/** Clothes worn over the shirt, as layers that are painted on the trunk. */
 
 export const vest =
   (tone: Ramp, open = 0.3): Layer =>
@@ -50,7 +50,7 @@ export const lapels =
     return necktie && Math.abs(side) < 0.13 ? necktie : shirt;
   };
 
-/** Open down to the one button, with a bow tie and lapels wide enough to be seen on somebody small. */
+/** An open jacket with a bow tie, and with lapels that are wide enough to be visible on small figures. */
 export const dinnerJacket =
   (lapel: Ramp, shirt: Ramp, bow: Ramp): Layer =>
   (height, side, front) => {
@@ -107,7 +107,7 @@ export const pouches =
   (height, side, front) =>
     front > 0.2 && height > 0.24 && height < 0.42 && Math.abs(Math.abs(side) - 0.45) < 0.2 ? tone : undefined;
 
-/** Old blood and dirt: a few fixed patches, never noise. */
+/** Stains of old blood and dirt: a few patches in fixed places. */
 export const stained =
   (tone: Ramp, seed = 1): Layer =>
   (height, side, front) => {

@@ -2,7 +2,7 @@ import { red, green, blue, rgb, mix } from '../../kit/color.ts';
 import { chance } from '../../kit/chance.ts';
 import { alphaAt, colorAt, put, raster, type Raster } from '../../kit/raster.ts';
 
-/** Old gear up close: bare edges that catch the lamp, scuffs, and dust towards the ground. */
+/** Makes gear look old: bright edges, scuffs, and dust towards the bottom. */
 
 const DUST = 0x8a7a5c;
 /** Darker than this is a line or a fold. */

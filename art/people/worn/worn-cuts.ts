@@ -8,9 +8,9 @@ import type { Wear } from '../rig/rig-pieces.ts';
 import type { Direction } from '../skeleton.ts';
 import { type Mannequin, gearLayer } from './worn-gear.ts';
 
-/** What the page changes on somebody's gear: cloth that is dyed, and gaps that are closed. */
+/** Masks for what the page changes on gear: cloth that is dyed, and gaps that are closed. */
 
-/** The trousers whose shape all others borrow. */
+/** The trousers whose shape all others have. */
 export const CARGO: Wear = {
   trunk: [(height) => (height < 0.09 ? of.steel : undefined)],
   leg: [
@@ -23,8 +23,8 @@ export const CARGO: Wear = {
 const PROFILES: readonly Direction[] = ['east', 'west'];
 
 /**
- * Only the cloth: the lines around and between the legs are those of the body below. Whoever stands in profile shows one
- * leg.
+ * Only the cloth: the outlines around and between the legs are those of the body below. In side views of a standing
+ * person only one leg shows.
  */
 export function cargoLayer(drawn: Raster, direction: Direction, stands: boolean): Raster {
   const cloth = raster(drawn.width, drawn.height);
@@ -38,7 +38,7 @@ export function cargoLayer(drawn: Raster, direction: Direction, stands: boolean)
   return cloth;
 }
 
-/** Things that take any colour, as their items have one, and the tone of their cloth. */
+/** Items that can be dyed in any colour, and the tone of their cloth. */
 export const DYED: Readonly<Record<string, Tone>> = {
   ...Object.fromEntries(
     Object.entries(COMMON_THINGS).flatMap(([id, { colours }]) => (ITEMS[id]?.color ? [[id, colours[0]!]] : [])),
@@ -46,11 +46,11 @@ export const DYED: Readonly<Record<string, Tone>> = {
   [CARGO_PANTS]: 'steel',
 };
 
-/** The colour in which a thing is shown as it was drawn. The cargo trousers are always dyed. */
+/** The colour in which an item needs no dye. The cargo trousers are always dyed. */
 export const baseColorOf = (id: string): string =>
   id === CARGO_PANTS ? '#8793a3' : (ITEMS[id]!.color ?? ITEM_VISUALS[id]!.color);
 
-/** Where a thing's cloth is; trims keep their own colours. */
+/** A mask of the item's cloth; trims keep their own colours. */
 export function clothMask(drawn: Raster, tone: Tone): Raster {
   const mask = raster(drawn.width, drawn.height);
   for (let y = 0; y < drawn.height; y++)
@@ -61,7 +61,7 @@ export function clothMask(drawn: Raster, tone: Tone): Raster {
 
 const LINES = new Set([INK, ...Object.values(of).map(([line]) => line)]);
 
-/** Trousers as their cloth is lent to legs in any stride: without a line that could be stretched over a thigh. */
+/** The cloth of trousers for legs in any pose. It has no outlines, which could be stretched over a thigh. */
 export function clothOf(trousers: Raster, cargo: Raster): Raster {
   const cloth = raster(cargo.width, cargo.height);
   for (let y = 0; y < cloth.height; y++) {
@@ -78,7 +78,7 @@ export function clothOf(trousers: Raster, cargo: Raster): Raster {
 
 const ANKLES: Wear = { leg: [[0.6, 1, 'steel']], foot: 'steel' };
 
-/** Where skin could show between a shoe and the trousers. */
+/** A mask of where skin could show between a shoe and the trousers. */
 export function gapAbove(shoe: Raster, body: Mannequin): Raster {
   const ankles = gearLayer(ANKLES, body);
   const gap = raster(shoe.width, shoe.height);

@@ -22,7 +22,7 @@ import { BARE, HOLES, banded, drawBanner, drawCase, drawShield, drawShoulder, ty
 import type { Shape } from '../rig/weapon-drawings.ts';
 import { skeleton, type Direction, type Skeleton } from '../skeleton.ts';
 
-/** Draws what is worn over the finished sprites of players: only the gear, as the body at that moment lets it be seen. */
+/** Draws worn items over the finished sprites of players: only the item, as far as the body doesn't hide it. */
 
 const HALF = 96;
 const NONE = -1;
@@ -43,21 +43,21 @@ export const POSES: Record<WornClip, { facings: readonly Direction[]; pose(frame
 
 const BUSY: readonly WornClip[] = ['eat', 'bandage', 'fish', 'meal'];
 
-/** What the hands hold in a clip, and what stands before it, hides the gear behind it. */
+/** What the hands hold in a clip, and furniture in front of the body. Both hide gear behind them. */
 const AMONG: Partial<Record<WornClip, Surroundings>> = {
   eat: { left: { kind: 'bowl', ramp: BARE.skin }, right: { kind: 'spoon', ramp: BARE.skin } },
   bandage: { right: { kind: 'roll', ramp: BARE.skin } },
   meal: { right: { ...SPOON, ramp: BARE.skin }, seat: SEAT, around: drawTable },
 };
 
-/** A body at one moment, with and without the part that some gear replaces. */
+/** A body in one pose, with and without the parts that some gear replaces. */
 export interface Mannequin {
   look: Look;
   pose: Pose;
   bones: Skeleton;
   s: number;
   armed: boolean;
-  /** Sits higher than people stand: a banner would reach out of the frame, and is laid aside. */
+  /** Whether the body sits higher than people stand. Then a banner isn't drawn, as it would reach out of the frame. */
   seated: boolean;
   whole: Stage;
   headless: Stage;
@@ -65,17 +65,17 @@ export interface Mannequin {
   bare: Raster;
 }
 
-/** What a body has to do with at a moment. */
+/** What surrounds a body in some pose. */
 interface Surroundings extends Pick<Look, 'left' | 'right'> {
-  /** Where the hips are, for somebody who sits on something. */
+  /** Position of the hips, for people who sit on something. */
   seat?: Vec;
-  /** Draws furniture that hides the gear behind it, in a material that leaves no trace. */
+  /** Draws furniture that hides the gear behind it, in a material that is removed afterwards. */
   around?: (stage: Stage, material: Ramp) => void;
-  /** The hands are free for a weapon. */
+  /** Whether the hands are free for a weapon. */
   armed?: boolean;
 }
 
-/** Everybody's body in one pose, ready to be dressed. */
+/** A body in one pose, ready to be dressed. */
 export function mannequin(
   skinId: string,
   pose: Pose,
@@ -205,7 +205,7 @@ function putOnLimbs(stage: Stage, wear: Wear, { build }: Look, bones: Skeleton, 
   });
 }
 
-/** Simple stand-ins for the rig's weapons, as people of the cast hold theirs. */
+/** Simple shapes for the rig's weapons, as other people hold them. */
 const HOLD: Record<Shape, HeldKind> = {
   club: 'pipe',
   bat: 'pipe',
@@ -249,7 +249,7 @@ function takeUp(id: string, { bones, s, whole }: Mannequin): Stage {
   return stage;
 }
 
-/** Leaves what the gear adds: its own pixels, and the dark line around them. */
+/** Only what the gear adds to a body: its own pixels, and the outline around them. */
 function added(stage: Stage, bare: Raster): Raster {
   const layer = raster(HALF, HALF);
   const { left, top, right, bottom } = stage.painted;
@@ -273,24 +273,24 @@ function added(stage: Stage, bare: Raster): Raster {
   return layer;
 }
 
-/** A finished picture of such a body in the frame that the page knows. */
+/** Places a picture of such a body in the page's frame. */
 export function onFrame(picture: Raster): Raster {
   const frame = raster(HALF, HALF);
   blit(frame, picture, LEFT, TOP);
   return frame;
 }
 
-/** One thing as a body at that moment lets it be seen, on 96 × 96 pixels. */
+/** One item, as far as the body doesn't hide it, on 96 × 96 pixels. */
 export const gearLayer = (wear: Wear, body: Mannequin): Raster => added(putOn(wear, body), body.bare);
 
-/** Whatever else is drawn beside a body, as far as the body lets it be seen. */
+/** Anything else that is drawn beside a body, as far as the body doesn't hide it. */
 export function besideLayer(draw: (stage: Stage) => void, { whole, bare }: Mannequin): Raster {
   const stage = whole.copy({ afresh: true });
   draw(stage);
   return added(stage, bare);
 }
 
-/** What of the body a hat takes away: hair that lies flat under it. */
+/** A mask of the hair that a hat presses flat. */
 export function pressedDown(wear: Wear, body: Mannequin): Raster {
   const gone = raster(HALF, HALF);
   const stage = putOn(wear, body);
@@ -302,7 +302,7 @@ export function pressedDown(wear: Wear, body: Mannequin): Raster {
   return gone;
 }
 
-/** A weapon rests while the hands are busy otherwise. */
+/** The weapon in the hand; empty while the hands are busy. */
 export const weaponLayer = (id: string, body: Mannequin): Raster =>
   body.armed ? added(takeUp(id, body), body.bare) : raster(HALF, HALF);
 
@@ -319,7 +319,7 @@ export function fingersLayer({ bones, s, whole, bare }: Mannequin): Raster {
   return added(stage, bare);
 }
 
-/** Where a point of the body is, in pixels of the finished frame. */
+/** Position of a point of the body, in pixels of the finished frame. */
 export function placeOf({ whole }: Mannequin, point: Vec): [x: number, y: number] {
   const { x, y } = whole.project(point);
   return [Math.round((LEFT + x) * WORN_SCALE), Math.round((TOP + y) * WORN_SCALE)];
@@ -332,7 +332,7 @@ export interface GearSheet {
   box: [left: number, top: number, width: number, height: number];
 }
 
-/** All moments of one thing side by side, cut to the box in which it ever appears. */
+/** All frames of one item side by side, cropped to the area that it ever covers. */
 export function gearSheet(cells: readonly Raster[]): GearSheet {
   const box = commonBounds(cells)!;
   const [width, height] = [box.right - box.left, box.bottom - box.top];

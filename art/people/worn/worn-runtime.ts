@@ -31,17 +31,17 @@ import { PIVOT } from '../player.ts';
 import { SLOTS } from '../rig/rig-wardrobe.ts';
 import { DYED, baseColorOf, clothMask } from './worn-cuts.ts';
 
-/** The catalogue of everything that is worn, frame by frame: each layer is a cell of the thing's own sheet. */
+/** Writes the catalogue of worn items, frame by frame. Each layer is a cell of the item's own sheet. */
 
 const ROOT = 'avatar-runtime-v1';
 const UNARMED = 'unarmed';
 const PISTOL = 'restoredPistol';
 
-/** The clips in which people go about with what they wear. */
+/** The clips in which players stand, walk and fight, with everything that they wear. */
 export const AFOOT = ['stand', 'walk', 'attack', 'swing', 'reload'] as const satisfies WornClip[];
 type Clip = (typeof AFOOT)[number];
 
-/** What can be told apart in the hands: knives and guns are pushed forward as a fist is, all else comes from above. */
+/** Fists, knives and pistols are thrust forward. All other weapons come from above. */
 const PUSHED = [UNARMED, 'kitchenKnife', 'surgicalKnife', PISTOL];
 const WEAPONS = Object.keys(RELEASED_SLOTS).filter((id) => RELEASED_SLOTS[id] === 'weapon');
 const WORN = [
@@ -59,10 +59,10 @@ const clipsOf = (pose: string): [Action, Clip][] => [
   ...(pose === PISTOL ? ([['reload', 'reload']] as [Action, Clip][]) : []),
 ];
 
-/** What a thing shows here besides, or in place of, its own sheet. */
+/** Pictures that an item has besides its own sheet, or instead of it. */
 export interface Cuts {
   picture?: WornSheet;
-  /** Where its cloth takes a dye, and where skin may show above a shoe. */
+  /** Masks of the cloth that can be dyed, and of skin that may show above a shoe. */
   dye?: WornSheet;
   gap?: WornSheet;
 }
@@ -70,7 +70,7 @@ export interface Cuts {
 /** One body's share of the catalogue. */
 export interface DressedBody {
   skin: string;
-  /** By clip, direction and moment. */
+  /** By clip, direction and frame. */
   bodies: Record<string, Filed>;
   /** Where the right hand is, by cell. */
   hands: Dot[];
@@ -134,7 +134,7 @@ function layersOf(body: DressedBody, id: string, slot: EquipmentKind, cell: numb
   ];
 }
 
-/** What hangs on people, by itself: by thing, and by the moment in which its wearer stands. */
+/** Items that hang on people, by themselves: by item, and by the frame in which their wearer stands. */
 interface Loose {
   sheet: Filed;
   parts: Record<string, Record<string, LoosePart>>;
@@ -187,7 +187,7 @@ function partChunk(body: DressedBody, id: string, clips: readonly Clip[], loose?
   return { id, frames: Object.fromEntries(frames), fileHashes };
 }
 
-/** All things on somebody who stands, in one file: live figures are made of nothing else. */
+/** All items on a standing person in one file, which is all that the rig needs. */
 const standingParts = (body: DressedBody, loose: Loose): StandingParts =>
   Object.fromEntries(
     WORN.map((id) => {
@@ -196,7 +196,7 @@ const standingParts = (body: DressedBody, loose: Loose): StandingParts =>
     }),
   );
 
-/** One file for each thing serves all poses; the pose in its address makes it a chunk of that pose. */
+/** One file for each item serves all poses. The pose is part of its address, as the page loads chunks by pose. */
 export function writeRuntime(dressed: readonly DressedBody[], out: Output): void {
   const loose = fileLoose(out);
   const skins = dressed.map((body): [string, RuntimeManifest['skins'][string]] => {

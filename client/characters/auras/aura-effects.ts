@@ -2,7 +2,7 @@ import { own } from '../../../shared/kit/own.ts';
 import { auraSprite, loadAuraSprite } from './aura-sprites.ts';
 import { paintGlow } from './glow.ts';
 
-/** The auras that players buy, and the one that comes with a yearly membership. */
+/** The auras that players buy, and the one of yearly members. */
 
 interface Palette {
   core: string;
@@ -18,7 +18,7 @@ const PALETTES: Readonly<Record<string, Palette>> = {
   [SUPPORTER]: { core: '#66e5ac', edge: '#378bd3', spark: '#b5f8ed' },
 };
 
-/** How the motes of an aura circle its wearer, in pixels of the world. */
+/** How sprites circle the player: speed in radians per second, lengths in world pixels. */
 const ORBITS: Readonly<Record<string, { speed: number; radius: number; rise: number; size: number; twist: number }>> = {
   amber: { speed: 0.72, radius: 32, rise: 47, size: 17, twist: -0.3 },
   teal: { speed: 0.58, radius: 38, rise: 45, size: 17, twist: -0.3 },
@@ -32,7 +32,7 @@ const FULL = 2 * PI;
 const spritePath = (id: string): string =>
   id === SUPPORTER ? '/assets/supporter-feathers-v1/feather.png' : `/assets/standard-aura-v1/${id}.png`;
 
-/** For a still preview, which is drawn once more when the picture has come. */
+/** For still previews, which are drawn again when the sprite has loaded. */
 export const preloadAuraEffect = (id: unknown): Promise<HTMLImageElement | undefined> =>
   typeof id === 'string' && own(PALETTES, id) ? loadAuraSprite(spritePath(id)) : Promise.resolve(undefined);
 
@@ -81,7 +81,7 @@ function glow(ctx: CanvasRenderingContext2D, { core, edge }: Palette): void {
   ctx.fill();
 }
 
-/** Blurs are pixels of the canvas, whatever its scale. */
+/** `blur` is in pixels of the canvas, as shadows ignore its scale. */
 function shine(ctx: CanvasRenderingContext2D, colour: string, blur: number): void {
   ctx.shadowColor = colour;
   ctx.shadowBlur = blur;
@@ -137,11 +137,11 @@ function arcs(ctx: CanvasRenderingContext2D, { core, spark }: Palette, t: number
   }
 }
 
-/** The side of a glow's picture, in widths of its sprite. */
+/** Side of a glow's picture, in widths of its sprite. */
 const GLOW_SIDE = 2;
 const glows = new WeakMap<HTMLImageElement, HTMLCanvasElement>();
 
-/** Each sprite glows in one colour; the blur is given in its widths. */
+/** The glow of a sprite, made once as its colour never changes. `blur` is in widths of the sprite. */
 function glowOf(image: HTMLImageElement, colour: string, blur: number): HTMLCanvasElement {
   let picture = glows.get(image);
   if (!picture) {
@@ -154,7 +154,7 @@ function glowOf(image: HTMLImageElement, colour: string, blur: number): HTMLCanv
   return picture;
 }
 
-/** Draws a square picture turned around its middle, with the light around it. */
+/** Draws a square picture rotated around its middle, on top of its glow. */
 function turned(
   ctx: CanvasRenderingContext2D,
   image: HTMLImageElement,
@@ -254,7 +254,7 @@ export interface FeatherPose {
   rotation: number;
 }
 
-/** One of ten feathers that rise in a spiral; `t` in seconds. */
+/** One of ten feathers that rise in a spiral; `t` is in units of two seconds. */
 export function supporterFeatherPose(i: number, t: number, reduced: boolean): FeatherPose {
   const phase = (i / 10 + 0.12 * t) % 1;
   const angle = GOLDEN * i + 0.55 * t;
@@ -267,7 +267,7 @@ export function supporterFeatherPose(i: number, t: number, reduced: boolean): Fe
   };
 }
 
-/** One of eight that float up among them. */
+/** One of eight feathers that float up among the others. */
 export function supporterFloatingFeatherPose(i: number, t: number, reduced: boolean): FeatherPose {
   const phase = (0.237 * i + 0.115 * t) % 1;
   return {

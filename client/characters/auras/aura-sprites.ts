@@ -1,4 +1,4 @@
-/** Small pictures of auras, fetched when one is first drawn. An aura without its picture still glows. */
+/** Sprites of auras, loaded when first drawn. An aura without its sprite still has its glow. */
 const loads = new Map<string, Promise<HTMLImageElement | undefined>>();
 const loaded = new Map<string, HTMLImageElement>();
 
@@ -19,7 +19,7 @@ const fetchSprite = (path: string): Promise<HTMLImageElement | undefined> =>
     image.src = path;
   });
 
-/** The picture if it is there; asking for it brings it for a later frame. */
+/** The picture if it has loaded; otherwise starts to load it. */
 export function auraSprite(path: string): HTMLImageElement | undefined {
   void loadAuraSprite(path);
   return loaded.get(path);

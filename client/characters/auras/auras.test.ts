@@ -20,11 +20,11 @@ interface Easel {
   ctx: CanvasRenderingContext2D;
   colours: Set<string>;
   filled: () => number;
-  /** Shadows that make the browser blur far more than the shape. */
+  /** Drawing calls whose shadows make the browser blur far more than the shape. */
   dear: Set<string>;
 }
 
-/** Takes every call and counts the shapes that were painted, by what they were painted with. */
+/** A canvas that counts painted shapes and notes their colours. */
 function easel(): Easel {
   const colours = new Set<string>();
   const dear = new Set<string>();

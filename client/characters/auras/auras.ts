@@ -9,10 +9,10 @@ type Glowing = Pick<CharacterView, 'aura' | 'supporterAura'>;
 
 const chosen = ({ aura, supporterAura }: Glowing): unknown => (supporterAura ? 'supporter' : aura);
 
-/** Settles when somebody's aura can be drawn whole: a still picture is painted once more then. */
+/** Resolves when the sprite of somebody's aura has loaded, so that a still picture can be drawn again. */
 export const preloadAura = (wearer: Glowing): Promise<unknown> => preloadAuraEffect(chosen(wearer));
 
-/** What glows around people: one chosen aura each, the horse pill's over it, and the smoke of bosses. */
+/** Draws auras: the one that a player has chosen, the horse pill's over it, and the smoke of bosses. */
 export const AURAS_AROUND: Painter = {
   aura({ ctx, zoom, reduced }, wearer, point, time) {
     const { x, y } = point;

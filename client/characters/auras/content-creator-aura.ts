@@ -1,7 +1,7 @@
 import type { Point } from '../../../shared/types/world.ts';
 import { paintGlow } from './glow.ts';
 
-/** A ring of light with wisps and gold dust, for those who make films of the game. */
+/** The aura of content creators: a ring of light with wisps and gold dust. */
 
 const RADIUS = 31;
 const FLATNESS = 5;
@@ -56,7 +56,7 @@ function floorRing(ctx: CanvasRenderingContext2D, zoom: number, radiusX: number,
   ctx.stroke();
 }
 
-/** The light along an arc, widest and faintest first, and the arc itself. */
+/** Line widths and alphas that make up the glow along an arc, widest first. */
 const SHINE = [
   [9, '0a'],
   [6, '12'],
@@ -81,7 +81,7 @@ function highlights(ctx: CanvasRenderingContext2D, t: number, radiusX: number, r
 }
 
 const DUST = [3.8, 2.3, 3.1, 2, 4.4, 2.7, 3.5];
-/** Each grain is a star with two small ones beside it. */
+/** A grain is a star with two small ones beside it: x, y and radius, in sizes of the grain. */
 const CLUSTER = [
   [0, 0, 1],
   [-0.95, -0.8, 0.4],
@@ -112,7 +112,7 @@ function cluster(ctx: CanvasRenderingContext2D, x: number, y: number, size: numb
   for (const [dx, dy, radius] of CLUSTER) star(ctx, x + dx * size, y + dy * size, radius * size);
 }
 
-/** In sizes of a grain: how far its light reaches, and how soft it is. */
+/** The glow of a grain: radius and blur in sizes of the grain, and the pixels per size in its picture. */
 const GLOW = { reach: 3, blur: 1, pixels: 12 };
 let glowOfDust: HTMLCanvasElement | undefined;
 
@@ -132,7 +132,7 @@ function star(ctx: CanvasRenderingContext2D, x: number, y: number, radius: numbe
   ctx.quadraticCurveTo(x - waist, y - waist, x, y - tall);
 }
 
-/** Where they stand, a little inside the ring, and how tall each is. */
+/** The wisps' distance from the middle, a little inside the ring, and the height of each. */
 const WISP_RADIUS = 29;
 const WISPS = [42, 66, 51, 76, 86, 94, 83, 73, 52, 67, 41];
 
@@ -145,7 +145,7 @@ function colours(i: number, layer: number): Stops {
   return i % 2 ? ['#58bce478', '#60c7e849', 0.5, '#60c7e800'] : ['#9cdb7578', '#a7e18449', 0.5, '#60c7e800'];
 }
 
-/** A leaf of light that stands on the ring and bends in the wind. */
+/** A leaf-shaped light that stands on the ring and sways. */
 function wisp(ctx: CanvasRenderingContext2D, i: number, layer: number, t: number, reduced: boolean): void {
   const seed = 1.73 * i + 0.9 * layer;
   const moving = reduced ? 0 : 1;

@@ -1,8 +1,8 @@
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 
 /**
- * The light around a shape, without the shape, as a small square picture with the shape's middle at its own. A canvas
- * blurs its shadows anew in every frame: for a turned picture that is dear, and while it blends, it is the whole view.
+ * The glow around a shape, without the shape itself, as a square picture. It is painted once, because a canvas blurs
+ * shadows anew in every frame: slow for rotated pictures, and with a blend mode it blurs the whole view.
  */
 export function paintGlow(
   side: number,
@@ -13,7 +13,7 @@ export function paintGlow(
   const { canvas, ctx } = makeDrawing(side, side);
   ctx.shadowColor = colour;
   ctx.shadowBlur = blur;
-  // The shape itself stays outside; shadows are moved by pixels of the picture.
+  // Only the shadow is wanted, so the shape is drawn beside the canvas. Shadow offsets ignore the transform.
   ctx.shadowOffsetX = side;
   ctx.translate(-side / 2, side / 2);
   shape(ctx);

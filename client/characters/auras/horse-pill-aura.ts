@@ -1,6 +1,6 @@
 import { auraSprite } from './aura-sprites.ts';
 
-/** The horse pill's spirit over whoever took it: it helps, and then it takes its toll. */
+/** The spirit over players who took a horse pill: one for its benefit, another for the side effects afterwards. */
 
 export const HORSE_PILL_AURA_FRAME_MS = 160;
 export const HORSE_PILL_AURA_FRAME_COUNT = 6;

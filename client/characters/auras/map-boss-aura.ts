@@ -1,7 +1,7 @@
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
-/** Red smoke that circles the boss of a map: half of it behind the body, half before it. */
+/** Red smoke that circles the boss of a map, half of it behind the body and half in front. */
 
 const { PI, sin, cos } = Math;
 
@@ -44,7 +44,7 @@ export function drawMapBossAura(
 const PUFF = 48;
 let painted: HTMLCanvasElement | undefined;
 
-/** All smoke is one small picture: a gradient for each puff would be worked out anew in every frame. */
+/** One picture for all puffs, as a gradient for each would be computed anew in every frame. */
 function puff(): HTMLCanvasElement {
   if (painted) return painted;
   const { canvas, ctx } = makeDrawing(2 * PUFF, 2 * PUFF);

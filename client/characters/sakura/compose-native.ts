@@ -8,13 +8,13 @@ import type { SakuraUndress } from './sakura-undress.ts';
 import type { KatanaLoadout, SamuraiArt, SamuraiMoment } from './samurai-art.ts';
 import { clearFlecks, eachPlace, empty, groupsOf, isPaper } from './samurai-pixels.ts';
 
-/** One frame of a samurai in the player's own colours, with the pieces of the set that are worn. */
+/** Composes one frame of a samurai in the player's colours, with the worn pieces of the set. */
 
 const FLECK = 20;
 
 export interface Tailors {
   battle: SakuraBattleOutfit;
-  /** Only a page for looking the pieces through does without. */
+  /** Undefined only on the page for reviewing the pieces. */
   undress: SakuraUndress | undefined;
 }
 
@@ -49,7 +49,7 @@ export async function composeNative(
   const source = await art.source(moment);
   if (inBattle) eachPlace(geometry.cut, (i) => (image.pixels[i] = source.pixels[i]!));
   undress?.apply(image, { selected }, key);
-  // Blade and fingers lie over everything that is worn.
+  // The blade and the fingers on it are drawn over everything that is worn.
   eachPlace(geometry.cut, (i) => {
     if (alphaOf(source.pixels[i]!)) image.pixels[i] = source.pixels[i]!;
   });
@@ -79,7 +79,7 @@ async function picturesOf(
   return { piece: piece!, mask: covered! };
 }
 
-/** White that reaches the edge of the picture is paper; white within the figure belongs to it. */
+/** Removes the white background, which reaches the picture's edge; white inside the figure stays. */
 function clearPaper(body: Layer): void {
   const { width, height } = body;
   for (const group of groupsOf(body, { corners: false, counts: isPaper }))

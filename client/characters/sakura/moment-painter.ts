@@ -10,8 +10,8 @@ import { SAMURAI_ACTIONS } from './native-catalog.ts';
 import { WORN_DIRECTIONS } from '../worn-cells.ts';
 
 /**
- * Draws people from frames that are put together off the picture: once for each look, movement and side. Until a frame
- * is there, the nearest one of the same person stands in for it.
+ * Base of painters whose frames take long to compose. Each frame is made in the background, once for a look, movement
+ * and direction. Until it is ready, the closest frame of the same look is shown.
  */
 
 const MOST_FRAMES = 512;
@@ -36,18 +36,18 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
   private readonly frames = new Map<string, { frame: Frame; turn: string }>();
   private readonly composing = new Map<string, Promise<Frame | undefined>>();
   private readonly preparing = new Map<string, Promise<boolean>>();
-  /** Looks whose movements to one side are all there. */
+  /** Looks and directions of which all frames have been made. */
   private readonly prepared = new Set<string>();
   private readonly working = new Set<string>();
   private readonly failures = new Failures();
-  /** What everybody was last seen as, and the newest frame of each look and side. */
+  /** The last frame shown of each player, and the newest one made for each look and direction. */
   private readonly lastShown = new Map<string, { signature: string; direction: string; frame: Frame }>();
   private readonly newest = new Map<string, Frame>();
   private readonly signatures = new WeakMap<Loadout, string>();
 
-  /** Nothing for somebody whom this painter cannot draw. */
+  /** Undefined if this painter can't draw the player. */
   protected abstract loadoutOf(entity: CharacterView): Loadout | undefined;
-  /** Equal for all who look alike. */
+  /** A key that is equal for all who look alike. */
   protected abstract signatureOf(loadout: Loadout): string;
   protected abstract make(
     loadout: Loadout,
@@ -64,7 +64,7 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
     return SAMURAI_CLIPS;
   }
 
-  /** Movements that look wrong with frames missing are only shown whole. */
+  /** Whether to show movements only when all their frames are ready. */
   protected showsWhole(_loadout: Loadout): boolean {
     return false;
   }
@@ -98,7 +98,7 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
     trimOldest(this.newest, MOST_TURNS);
   }
 
-  /** Makes how somebody stands to all sides, and all their movements to one; false when they cannot be drawn. */
+  /** Makes the standing frames of all directions and all movements in one; false if they can't be drawn. */
   async prepare(entity: CharacterView, direction: Direction = 'south'): Promise<boolean> {
     const loadout = this.loadoutOf(entity);
     if (!loadout) return false;
@@ -151,7 +151,7 @@ export abstract class MomentPainter<Loadout extends object, Frame extends PosedF
     return true;
   }
 
-  /** Work beside the picture, one of a name at a time. What fails, or cannot be done, rests for a while. */
+  /** Runs a task in the background, once per name at a time. Without a result it isn't tried again for a while. */
   private work(name: string, task: () => Promise<unknown>): void {
     if (this.working.has(name) || this.failures.rests(name)) return;
     this.working.add(name);
@@ -178,7 +178,7 @@ const SAMURAI_CLIPS: readonly Clip[] = [
   ['attack', SAMURAI_ACTIONS.attack],
 ];
 
-/** A samurai walks and strikes in eight frames each. */
+/** The frame to show of a samurai, who has eight for walking and eight for an attack. */
 export function samuraiMoment({ action, walking }: CharacterView, time: number, now: number): Moment {
   if (action?.type === 'attack' && action.at <= now && (action.until ?? 0) > now) {
     const progress = (now - action.at) / Math.max(1, action.until! - action.at);

@@ -1,7 +1,7 @@
 import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { Box, SpriteSheetPage } from '../../renderer/art-formats.ts';
 
-/** The samurai in all movements: armed and in the whole set, bare, and every piece of the set by itself. */
+/** Catalogue of the samurai's frames: armed in the whole set, without armour, and every piece by itself. */
 
 export const NATIVE_CATALOG = '/assets/sakura-native-layers-v3/catalog-reviewed.json';
 
@@ -13,7 +13,7 @@ export interface SakuraNativeCatalog {
   frames: Record<string, SakuraNativeFrame>;
   /** Digests of layers that are files of their own. */
   fileHashes: Record<string, string>;
-  /** The same pictures on a few sheets, which come much faster. */
+  /** The same pictures packed into a few sheets, which load much faster. */
   sheets?: SpriteSheetPage[];
 }
 
@@ -21,7 +21,7 @@ export interface SakuraNativeFrame {
   /** The armed samurai in the whole set. */
   source: string;
   sourceFrameSha256: string;
-  /** The bare body, and where it lies among the pieces. */
+  /** The bare body as a file. It is also on `atlas`, a picture with all pieces of the frame. */
   body: string;
   bodySha256: string;
   atlas?: { path: string; sha256: string; body: Box };
@@ -41,7 +41,7 @@ export interface SakuraPartLayer {
   z: number;
   x?: number;
   y?: number;
-  /** The piece, and what it takes the place of, in the frame's atlas; without one both are files. */
+  /** Areas on the atlas: the piece, and what it replaces of the body. Without an atlas both are files. */
   atlasImage?: Box;
   atlasMask?: Box;
   path?: string;
@@ -57,7 +57,7 @@ export type SamuraiAction = keyof typeof SAMURAI_ACTIONS;
 export const nativeKey = (skin: string, action: string, direction: string, index: number): string =>
   `${skin}/${action}/${direction}/${index}`;
 
-/** Where things are in the armed samurai of each frame. */
+/** Positions of body parts and of the blade in each frame of the armed samurai. */
 export interface DressingGeometry {
   scope: string;
   frames: Record<string, SamuraiGeometry>;
@@ -66,7 +66,7 @@ export interface DressingGeometry {
 export const GEOMETRY = '/assets/sakura-dressed-v1/geometry.json';
 export const GEOMETRY_SCOPE = 'original-samurai-dressing';
 
-/** Of both catalogues only what shows the samurai standing: all that a figure is dressed from. */
+/** The standing frames of both catalogues, which are enough to dress a figure. */
 export const SAMURAI_STANDING = '/assets/sakura-dressed-v1/standing.json';
 
 export interface SamuraiStanding {
@@ -74,30 +74,30 @@ export interface SamuraiStanding {
   geometry: Record<string, SamuraiGeometry>;
 }
 
-/** A stretch of one row. */
+/** Adjacent pixels of one row. */
 export type Run = readonly [y: number, x: number, width: number];
 
 export interface SamuraiGeometry {
-  /** The blade and what of the fingers lies on it; nothing while it cannot be seen. */
+  /** The blade and the fingers on it; empty while it is hidden. */
   cut: Run[];
   headBox: Box;
   torsoCenter: number;
-  /** The hand on the hilt, and the way in which the blade points from there. */
+  /** The hand on the hilt, and the direction in which the blade points from there. */
   grip: [x: number, y: number];
   forward: [x: number, y: number];
-  /** Both arms down to the fingertips, as far as they are seen. */
+  /** Both arms down to the fingertips, as far as they are visible. */
   arms: Run[];
-  /** Those of the sword arm, and of the other one. */
+  /** Joints of the sword arm, then of the other one. */
   bones: readonly [ArmBones, ArmBones];
 }
 
 type Joint = readonly [x: number, y: number];
 export type ArmBones = readonly [shoulder: Joint, elbow: Joint, wrist: Joint];
 
-/** Whole trousers for every frame: under the armour those of the set are cut short. */
+/** Complete trousers for every frame, as those of the set are cut off where the armour hides them. */
 export const UNDRESS_CATALOG = '/assets/sakura-complete-pants-v1/catalog.json';
 export const UNDRESS_SCOPE = 'sakura-complete-original-pants';
-/** From there on the trousers' own rows are seen. */
+/** Rows to draw of them; further down the set's own trousers are visible. */
 export const CLOTH_ROWS = 40;
 
 export interface UndressCatalog {
@@ -109,17 +109,17 @@ export interface UndressCatalog {
 }
 
 export interface UndressFrame {
-  /** The trousers on the common picture, and where they go. */
+  /** The trousers' area on the common picture, and their position in the frame. */
   rect: Box;
   offset: [x: number, y: number];
-  /** Whose the pixels of the armed samurai are: a place in `OWNERS`. */
+  /** To which piece pixels of the armed samurai belong, as an index of `OWNERS`. */
   ownership: [...run: Run, owner: number][];
-  /** Single pixels that stay while they have this very colour. */
+  /** Single pixels that are kept if they have exactly this colour. */
   retain?: [y: number, x: number, r: number, g: number, b: number, a: number][];
   erase?: Run[];
 }
 
-/** The first stands for what belongs to no piece. */
+/** The first entry is for pixels that belong to no piece. */
 export const OWNERS: readonly string[] = [
   '',
   'sakuraHead',
@@ -140,14 +140,14 @@ export const OWNERS: readonly string[] = [
 export const PLATES = '/assets/sakura-battle-outfit-v1/plates.png';
 export const PLATE_SHEET = { width: 64, height: 32 } as const;
 
-/** Chest plates in one piece: a cell for each way to face, men above women. */
+/** Complete chest plates: a column for each direction, men in the upper row. */
 export const CHEST_ATLAS = '/assets/sakura-clean-chest-v1.png';
 export const CHEST_CELL = { width: 48, height: 64 } as const;
 
-/** A picture in which the katana stands upright, and its place there. */
+/** A picture in which the katana is held upright, and its area there. */
 export const KATANA_SOURCE = '/assets/sakura-full-armour-v1/male-02/idle/east.png';
 export const KATANA_BOX: Box = [112, 14, 10, 68];
-/** Blade, guard and hilt within that place. */
+/** Blade, guard and hilt within that area. */
 export const KATANA_ZONES: readonly Box[] = [
   [0, 0, 7, 53],
   [1, 53, 9, 5],

@@ -6,10 +6,10 @@ import { canvasOf, layerOf } from '../picture-layers.ts';
 import { PLATES, PLATE_SHEET } from './native-catalog.ts';
 import { groupsOf, isBareSkin } from './samurai-pixels.ts';
 
-/** For battle the set is worn in lacquered plates: the shape of each garment stays, and plates cover it. */
+/** The set in battle: garments keep their shape and are filled with a texture of lacquered plates. */
 
 const PLATED = ['sakuraArmor', 'sakuraPants', 'sakuraHands', 'sakuraArms', 'sakuraFeet'];
-/** What has no plates keeps its own look in battle. */
+/** Other pieces look the same in battle. */
 export const isPlated = (id: string): boolean => PLATED.includes(id);
 const PLATE = 8;
 const SMALLEST = 20;
@@ -24,7 +24,7 @@ const PLEATS = 7;
 const isNear = (a: number, b: number): boolean =>
   [redOf, greenOf, blueOf].every((part) => Math.abs(part(a) - part(b)) <= 8);
 
-/** Bare fingers stay, and the body where it shows through the armour. */
+/** Bare fingers keep their colour, and so does skin that shows through the armour. */
 function keepsSkin(id: string, color: number, under: number | undefined): boolean {
   if (!isBareSkin(color)) return false;
   if (id === 'sakuraHands') return under === undefined;
@@ -61,7 +61,7 @@ export function plated(garment: Layer, id: string, plates: Layer, body?: Layer):
 export class SakuraBattleOutfit {
   private plates: Layer | undefined;
   private readonly loads = new Map<string, Promise<void>>();
-  /** What a garment last looked like on which body. */
+  /** The last result for each garment, and the body that it was made for. */
   private readonly made = new WeakMap<Picture, Map<string, { body: Picture | undefined; canvas: HTMLCanvasElement }>>();
 
   async prepare(): Promise<void> {
@@ -83,7 +83,7 @@ export class SakuraBattleOutfit {
     return canvas;
   }
 
-  /** The same for pixels that nobody keeps. */
+  /** The same for layers, without a cache. */
   layer(garment: Layer, id: string): Layer {
     return this.plates && isPlated(id) ? plated(garment, id, this.plates) : garment;
   }

@@ -1,4 +1,4 @@
-/** The ordinary item whose shape, in every pose, each samurai piece borrows. */
+/** The ordinary item whose shape each samurai piece takes in every pose. */
 export const SAKURA_FIT_TEMPLATES: Readonly<Record<string, string>> = Object.freeze({
   sakuraHead: 'cap',
   sakuraArmor: 'jacket',

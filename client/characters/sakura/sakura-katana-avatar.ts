@@ -12,7 +12,7 @@ import { SakuraBattleOutfit } from './sakura-battle-outfit.ts';
 import { SakuraUndress } from './sakura-undress.ts';
 import { type KatanaLoadout, SamuraiArt, samuraiArt, type SamuraiMoment } from './samurai-art.ts';
 
-/** Players who hold the katana and wear nothing but pieces of the samurai set, if anything. */
+/** Draws players with the katana who wear no other gear than pieces of the samurai set. */
 
 const SAMURAI = { bodyHeight: 176, pivot: [96, 184] as const };
 
@@ -27,7 +27,7 @@ export const katanaLoadout = perLook((entity: CharacterView): KatanaLoadout | un
   };
 });
 
-/** How big a frame of the samurai is, and where its feet are. */
+/** Height of the samurai's body in a frame, and the position of the feet. */
 export const standOf = ({ bodyHeight, pivot }: SakuraNativeFrame): Omit<PosedFrame, 'image'> => ({
   bodyHeight: bodyHeight ?? SAMURAI.bodyHeight,
   pivot: pivot ?? SAMURAI.pivot,
@@ -48,7 +48,7 @@ export class SakuraKatanaPainter extends MomentPainter<KatanaLoadout> {
     return art?.catalog.complete ? new SakuraKatanaPainter(art, await SakuraUndress.load()) : undefined;
   }
 
-  /** The frame in pixels, for those who dress it further. */
+  /** The composed frame as pixels, for painters that add more clothes. */
   body(loadout: KatanaLoadout, moment: SamuraiMoment): Promise<Layer> {
     return composeNative(this.art, this.tailors, loadout, moment);
   }

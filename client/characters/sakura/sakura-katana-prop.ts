@@ -5,14 +5,14 @@ import { layerOf } from '../picture-layers.ts';
 import { KATANA_BOX, KATANA_SOURCE, KATANA_ZONES } from './native-catalog.ts';
 import { groupsOf, largestOf } from './samurai-pixels.ts';
 
-/** The katana as a thing of its own, cut out of a picture of its bearer. */
+/** The katana as a picture of its own, cut out of the samurai who holds it. */
 
 const FEWEST_PIXELS = 80;
 
 export class SakuraKatanaProp {
   image: Layer | undefined;
   pixelCount = 0;
-  /** Where it is held, and the way from there to its point. */
+  /** Where it is held, and the direction from there to its tip. */
   readonly grip = [4, 62] as const;
   readonly angle = -Math.PI / 2;
   private readonly pictures: { image(path: string): Promise<Picture> };

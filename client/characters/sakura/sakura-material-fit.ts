@@ -13,15 +13,15 @@ import { groupsOf, isBareSkin, isNoLine, rowsWith, stretchesOf } from './samurai
 export { SAKURA_FIT_TEMPLATES } from './sakura-fit-templates.ts';
 
 /**
- * With ordinary weapons, samurai pieces have the cut of ordinary garments. Their pixels take the place of the garment's
- * own, row by row, so that every movement shows the material of the set.
+ * Samurai pieces for players with ordinary weapons. A piece has the shape of an ordinary garment, which exists in every
+ * pose, and is filled row by row with the pixels of the samurai's own piece.
  */
 
 const MOST_INPUTS = 128;
-/** Faces and necks that show inside the garment stay as they are. */
+/** Pieces whose shape includes a face or neck, which keeps its colour. */
 const SHOWS_SKIN = ['sakuraArmor', 'sakuraHead'];
 
-/** How much wider loosely worn pieces are; a fleck is no sleeve. */
+/** Factors by which loosely worn pieces are widened. Groups below `SMALLEST_SLEEVE` pixels aren't. */
 const VOLUME: Readonly<Record<string, number>> = {
   sakuraArmor: 1.28,
   sakuraPants: 1.32,
@@ -34,7 +34,7 @@ const SMALLEST_SLEEVE = 20;
 export interface FitSource {
   data: Layer;
   rows: number[][];
-  /** The rows that it covers at all. */
+  /** The rows with any of its pixels. */
   filled: number[];
 }
 
@@ -42,7 +42,7 @@ export function fitSource(data: Layer): FitSource {
   return { data, ...rowsWith(data, isNoLine) };
 }
 
-/** The shape, row by row in the material, each leg and each sleeve by itself. The lines around it are its own. */
+/** Fills a shape with the piece's pixels, row by row and each leg or sleeve separately. Its outlines stay. */
 export function fitted(shape: Layer, { data, rows, filled }: FitSource, keepsSkin: boolean): Layer {
   const result = copyOf(shape);
   const takes = (color: number): boolean => isNoLine(color) && !(keepsSkin && isBareSkin(color));
@@ -73,7 +73,7 @@ export function fitted(shape: Layer, { data, rows, filled }: FitSource, keepsSki
   return result;
 }
 
-/** Gives each sleeve and each leg volume around its own middle. */
+/** Widens each sleeve and each leg around its own middle. */
 export function widened(layer: Layer, factor: number): Layer {
   const wide = blank();
   for (const group of groupsOf(layer)) {
@@ -89,7 +89,7 @@ export function widened(layer: Layer, factor: number): Layer {
   return wide;
 }
 
-/** The samurai who stands that way, with the picture of all pieces. */
+/** The samurai standing in some direction, and the picture with all pieces of that frame. */
 type Standing = readonly [SakuraNativeFrame, Layer];
 
 async function standing(skin: string, direction: string): Promise<Standing> {
@@ -102,7 +102,7 @@ async function standing(skin: string, direction: string): Promise<Standing> {
 export class SakuraMaterialFit {
   /** By skin and direction. */
   private readonly standings = new Map<string, Standing>();
-  /** A piece is cut out when somebody wears it, and kept: each is a whole frame. */
+  /** Pieces that have been cut out. Each takes as much memory as a frame, so only worn ones are. */
   private readonly pieces = new Map<string, FitSource>();
   readonly cache = new Map<Picture, Map<string, HTMLCanvasElement>>();
   private readonly pending = new Map<string, Promise<void>>();
@@ -120,7 +120,7 @@ export class SakuraMaterialFit {
     });
   }
 
-  /** Nothing where it was not prepared, or is none of the set. */
+  /** Undefined if the direction hasn't been prepared, or for items that aren't part of the set. */
   piece(id: string, skin: string, direction: string): FitSource | undefined {
     const [frame, atlas] = this.standings.get(`${skin}/${direction}`) ?? [];
     if (!frame || !atlas || !own(frame.parts, id)) return undefined;
@@ -130,13 +130,13 @@ export class SakuraMaterialFit {
     return piece;
   }
 
-  /** The shape itself, where there is no material for it. */
+  /** Returns the shape unchanged if there is no piece to fill it with. */
   dressed(shape: Layer, id: string, skin: string, direction: string): Layer {
     const source = this.piece(id, skin, direction);
     return source?.filled.length ? fitted(shape, source, SHOWS_SKIN.includes(id)) : shape;
   }
 
-  /** The picture itself, where there is no material for it. */
+  /** Returns the picture unchanged if there is no piece to fill it with. */
   image(picture: Picture, id: string, skin: string, direction: string): Picture {
     const source = this.piece(id, skin, direction);
     if (!source?.filled.length) return picture;

@@ -7,7 +7,7 @@ import { drawWhole } from '../draw-frame.ts';
 import { baseGender } from '../player-base-avatar.ts';
 import type { RestPose } from '../seated/rest-pose.ts';
 
-/** Players who rest in the whole samurai set. Their frames show the outfit as one, so that nothing has to be fitted. */
+/** Draws players who rest in the complete samurai set, from frames that show the whole outfit. */
 
 type Gender = 'male' | 'female';
 type Frame = FrameRecord & Required<Pick<FrameRecord, 'pivot' | 'bounds'>>;
@@ -17,7 +17,7 @@ export interface SakuraSittingCatalog {
   direction: string;
   scope: string;
   visualReview: boolean;
-  /** What the whole set is: each piece, and the slot in which it is worn. */
+  /** The pieces of the complete set, each with its slot. */
   items: Record<string, string>;
   skins: Record<Gender, { idle: Frame[]; down: Frame[]; bodyHeight: number }>;
 }
@@ -44,7 +44,7 @@ export class SakuraSitting {
     this.images = images;
   }
 
-  /** Nothing comes where the set has no seated art. */
+  /** Undefined if there is no seated art for the set. */
   static async load(): Promise<SakuraSitting | undefined> {
     const reply = await fetch('/assets/sakura-sitting-v1/catalog.json');
     if (!reply.ok) return undefined;

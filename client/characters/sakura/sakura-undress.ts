@@ -14,9 +14,9 @@ import {
 import type { KatanaLoadout } from './samurai-art.ts';
 import { clearFlecks, without } from './samurai-pixels.ts';
 
-/** Under the armour the trousers are cut short. Without it, whole ones are laid under everything else that is worn. */
+/** Completes the set's trousers, which are cut off under the armour, for players without the armour. */
 
-/** What belongs to nobody, and the hands, are always kept. */
+/** Pixels that are always kept: those of no piece, and the hands. */
 const ALWAYS = ['', 'sakuraHands'];
 const FLECK = 20;
 
@@ -45,7 +45,7 @@ export class SakuraUndress {
     return new SakuraUndress(frames, layerOf(cloth, cloth.width, cloth.height));
   }
 
-  /** Works on the picture itself; false where there is nothing to do. */
+  /** Changes the picture in place. Returns false if there is nothing to do. */
   apply(picture: Layer, { selected }: Pick<KatanaLoadout, 'selected'>, key: string): boolean {
     const frame = own(this.frames, key);
     if (!frame || has(selected, 'sakuraArmor')) return false;

@@ -22,7 +22,7 @@ import {
   type SamuraiSkin,
 } from './native-catalog.ts';
 
-/** The samurai's frames as pixels, fetched when they are needed and kept while there is room. */
+/** Loads the samurai's frames as pixels and keeps the most recently used ones. */
 
 const MOST_PICTURES = { maxEntries: 512, maxBytes: 24 * 1024 * 1024 };
 
@@ -33,7 +33,7 @@ export interface KatanaLoadout {
   appearance: Appearance;
 }
 
-/** One frame, and where things are in it. */
+/** One frame, and the positions of body parts in it. */
 export interface SamuraiMoment {
   key: string;
   skin: SamuraiSkin;
@@ -55,7 +55,7 @@ export class SamuraiArt {
     this.geometry = geometry;
   }
 
-  /** Nothing comes when the art was not released. A draft is for those who look it through. */
+  /** Undefined if the art hasn't been released. `draft` is for reviewing art before that. */
   static async load({ draft = false } = {}): Promise<SamuraiArt | undefined> {
     const path = draft ? NATIVE_CATALOG.replace('reviewed', 'draft') : NATIVE_CATALOG;
     const replies = await Promise.all([fetchSceneResource(path), fetchSceneResource(GEOMETRY)]);
@@ -78,7 +78,7 @@ export class SamuraiArt {
     return frame && geometry && { key, skin, action, direction, index, frame, geometry };
   }
 
-  /** Nothing for somebody who wears a piece that this frame does not know, or not in that place. */
+  /** Undefined if the frame lacks one of the worn pieces, or has it in another slot. */
   moment(
     { skin, selected }: KatanaLoadout,
     action: string,
@@ -94,8 +94,8 @@ export class SamuraiArt {
   }
 
   /**
-   * Shared by all who ask for it: nobody paints on it. Figures are put together from one picture after the other, so
-   * this is where the page gets its turn.
+   * The result is shared, so don't draw on it. Composing a figure takes many pictures in a row, and the pause before
+   * each lets the page do other work.
    */
   async picture(path: string, sha256?: string): Promise<Layer> {
     await breathe();
@@ -125,7 +125,7 @@ export class SamuraiArt {
 
 type PieceBox = 'atlasImage' | 'atlasMask';
 
-/** One piece alone, or all that it takes the place of. */
+/** One piece by itself, or the area of the body that it replaces. */
 export function pieceOf(
   { source, parts }: SakuraNativeFrame,
   atlas: Layer,
@@ -142,7 +142,7 @@ export function pieceOf(
   return alone;
 }
 
-/** The page's one set of these pictures. */
+/** Shared by all painters of the page. */
 export const samuraiArt = new LateArt(async () => {
   const art = await SamuraiArt.load();
   if (!art) throw new Error('The samurai set has no released art');

@@ -1,9 +1,9 @@
 import { alphaOf, blueOf, FRAME, greenOf, type Layer, redOf } from '../../pixels/layer.ts';
 import type { Run } from './native-catalog.ts';
 
-/** What all fitting of the samurai set asks of its pictures. */
+/** Colour tests and pixel operations for fitting the samurai set. */
 
-/** A test of a colour by its parts; it runs for every pixel. */
+/** A test of a packed colour. It runs for every pixel. */
 export type ColorTest = (color: number) => boolean;
 const byParts =
   (test: (r: number, g: number, b: number) => boolean): ColorTest =>
@@ -12,34 +12,34 @@ const byParts =
 
 export const isPainted: ColorTest = (color) => alphaOf(color) > 0;
 
-/** Bare skin, which no material may cover. */
+/** Bare skin, which no material covers. */
 export const isBareSkin = byParts((r, g, b) => r > 90 && r > 1.18 * g && g > 1.08 * b && b > 22);
-/** Skin in the narrower sense: neither wood nor leather. */
+/** A stricter test for skin, which excludes wood and leather. */
 export const isFinger = byParts((r, g, b) => r > 90 && r > 1.2 * g && r < 1.8 * g && b > 0.5 * g && b < 0.85 * g);
 export const isNeck = byParts((r, g, b) => r > 90 && r > 1.15 * g && b < 0.9 * g);
 export const isRedLace = byParts((r, g, b) => r > 90 && g < 55 && b < 55 && r > 2 * g);
-/** White, and no colour in it. */
+/** Almost white, without a tint. */
 export const isPaper = byParts((r, g, b) => Math.min(r, g, b) >= 230 && Math.max(r, g, b) - Math.min(r, g, b) < 20);
-/** Something of metal: bright, and hardly coloured. */
+/** Metal: bright and almost without colour. */
 export const isMetal = byParts((r, g, b) => Math.min(r, g, b) > 110 && Math.max(r, g, b) - Math.min(r, g, b) < 35);
 /** A shirt that shows between plates, and the plates themselves. */
 export const isLightCloth = byParts((r, g, b) => Math.min(r, g, b) >= 160);
 export const isPlate = byParts((r, g, b) => Math.max(r, g, b) < 145);
-/** Anything but the dark lines of a drawing. */
+/** Everything but dark outlines. */
 export const isNoLine = byParts((r, g, b) => Math.max(r, g, b) >= 20);
-/** What is worn, without its lines. */
+/** Clothes without their outlines. */
 export const isCloth: ColorTest = (color) => isNoLine(color) && !isBareSkin(color);
 
 export interface Reach {
-  /** Rows; the last is left out. */
+  /** The rows to search; `to` is excluded. */
   from?: number;
   to?: number;
-  /** Pixels that touch at a corner belong together. */
+  /** Whether pixels that touch only at a corner belong together. */
   corners?: boolean;
   counts?: ColorTest;
 }
 
-/** The groups of touching pixels, by the place of their first one; each is a list of places. */
+/** Groups of touching pixels, as lists of pixel indices, in the order of their first pixels. */
 export function groupsOf(
   { width, height, pixels }: Layer,
   { from = 0, to = height, corners = true, counts = isPainted }: Reach = {},
@@ -74,38 +74,38 @@ export function empty(layer: Layer, places: Iterable<number>): void {
   for (const i of places) layer.pixels[i] = 0;
 }
 
-/** Clears what is too small to be anything. */
+/** Clears groups with fewer than `smallest` pixels. */
 export function clearFlecks(layer: Layer, smallest: number): Layer {
   for (const group of groupsOf(layer)) if (group.length < smallest) empty(layer, group);
   return layer;
 }
 
-/** Visits the places that some runs cover. */
+/** Calls `visit` with the index of every pixel in the runs. */
 export function eachPlace(runs: readonly Run[], visit: (i: number) => void, width = FRAME): void {
   for (const [y, x, length] of runs) for (let i = y * width + x; i < y * width + x + length; i++) visit(i);
 }
 
-/** What some runs cover: a one for each place. */
+/** A mask with a 1 for every pixel in the runs. */
 export function coverOf(runs: readonly Run[]): Uint8Array {
   const cover = new Uint8Array(FRAME * FRAME);
   eachPlace(runs, (i) => (cover[i] = 1));
   return cover;
 }
 
-/** Clears what some runs cover. */
+/** Clears all pixels in the runs. */
 export function without(layer: Layer, runs: readonly Run[]): Layer {
   eachPlace(runs, (i) => (layer.pixels[i] = 0), layer.width);
   return layer;
 }
 
-/** The columns of a row that count, from left to right. */
+/** The columns of a row whose pixels pass the test, from left to right. */
 export function columnsOf({ width, pixels }: Layer, y: number, counts = isPainted): number[] {
   const columns: number[] = [];
   for (let x = 0; x < width; x++) if (counts(pixels[y * width + x]!)) columns.push(x);
   return columns;
 }
 
-/** Columns without a gap between them: each leg of a pair is a stretch. */
+/** Joins adjacent columns: each leg of a pair is one stretch. */
 export function stretchesOf(columns: readonly number[]): [left: number, right: number][] {
   const stretches: [number, number][] = [];
   for (const x of columns) {

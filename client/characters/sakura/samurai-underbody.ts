@@ -4,8 +4,8 @@ import { columnsOf, coverOf, groupsOf, isFinger, isPaper, isRedLace, largestOf }
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 
 /**
- * The samurai without armour, on whom the worn pieces are laid. The bodies were painted in frame by frame: where one is
- * missing or has scraps of armour on it, it is made whole from its neighbours and from the same body standing.
+ * The samurai without armour, on whom the worn pieces are drawn. These bodies were painted frame by frame. Where one is
+ * incomplete or has remains of armour, it is repaired from neighbouring frames and from the standing body.
  */
 
 const WHOLE_BODY = 1800;
@@ -13,7 +13,7 @@ const NECK_ROW = 49;
 const WAIST_ROW = 99;
 const FEET_ROW = 160;
 
-/** In these frames one thigh crosses the other wrongly; the legs between them are right. */
+/** Frames in which the thighs cross wrongly, and the frame of the same movement that lends them its legs. */
 const LEGS_OF: Readonly<Record<string, number>> = {
   'male-02/walk/north-east/5': 6,
   'male-02/walk/north-east/7': 6,
@@ -21,10 +21,10 @@ const LEGS_OF: Readonly<Record<string, number>> = {
 
 const REBUILT = ['sakuraArmor', 'sakuraPants', 'sakuraFeet', 'sakuraHands', 'sakuraArms', 'sakuraBelt', 'sakuraHead'];
 
-/** A one for each place of the blade, which belongs to nobody's body. */
+/** A mask of the blade, which is never part of a body. */
 type Blade = Uint8Array;
 
-/** The body without the white paper on which it was painted. */
+/** The body without the white background on which it was painted. */
 const unmatted = (layer: Layer): Layer => repaint(copyOf(layer), (color) => (isPaper(color) ? 0 : color));
 
 function bodyCount({ pixels }: Layer, blade: Blade): number {
@@ -80,7 +80,7 @@ async function lendLegs(
   return true;
 }
 
-/** The nearest body of the same movement that is all there, the later of two. */
+/** The nearest complete body of the same movement; of two equally near ones the later. */
 async function wholeNeighbour(
   art: SamuraiArt,
   { skin, action, direction, index }: SamuraiMoment,
@@ -96,7 +96,7 @@ async function wholeNeighbour(
   return undefined;
 }
 
-/** Another body within the outline of this frame's samurai. */
+/** Another body, cut to the outline of this frame's samurai. */
 function within(source: Layer, lender: Layer, blade: Blade): Layer {
   const body = blank();
   source.pixels.forEach((color, i) => {
@@ -105,7 +105,7 @@ function within(source: Layer, lender: Layer, blade: Blade): Layer {
   return body;
 }
 
-/** Carries the standing body over, piece by piece and row by row, to where the armour shows each part of it. */
+/** Fills the areas of all armour pieces with the standing body, row by row. */
 async function rebuild(
   art: SamuraiArt,
   moment: SamuraiMoment,
@@ -160,13 +160,13 @@ function fillTrunk(
     }
 }
 
-/** The nearest offset that suits, to the left first. */
+/** The nearest offset that passes the test, tried to the left first. */
 function nearPlace(most: number, suits: (away: number) => boolean, least = 0): number | undefined {
   for (let away = least; away <= most; away++) for (const side of [-away, away]) if (suits(side)) return side;
   return undefined;
 }
 
-/** All bodies of a facing wear the same head: painted one by one, its hair would flicker. */
+/** Gives all bodies of a direction the same head, as the hair of separately painted ones would flicker. */
 function registerHead(body: Layer, standing: Layer, shift: number, blade: Blade): void {
   const { width, pixels } = body;
   const head = largestOf(groupsOf(standing, { to: NECK_ROW }));
@@ -179,7 +179,7 @@ function registerHead(body: Layer, standing: Layer, shift: number, blade: Blade)
   }
 }
 
-/** Armour that was left on a body is mended with cloth from its row, or taken away where it sticks out. */
+/** Replaces remains of armour with cloth from the same row, or clears them where they stick out. */
 function removeScraps(body: Layer, source: Layer, centre: number, blade: Blade): void {
   const { width } = body;
   const before = copyOf(body).pixels;
@@ -207,7 +207,7 @@ function removeScraps(body: Layer, source: Layer, centre: number, blade: Blade):
     }
 }
 
-/** Plain brown below the belt, whatever was painted there; outlines stay dark. */
+/** Colours everything below the belt plain brown, except for outlines. */
 function colourUnderclothes({ width, pixels }: Layer, blade: Blade): void {
   for (let i = WAIST_ROW * width; i < pixels.length; i++) {
     const color = pixels[i]!;

@@ -5,7 +5,7 @@ import type { FrameAnatomy } from './frame-anatomy.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 import { GRAIN } from './sleeves.ts';
 
-/** Hangs bags, belts, tools and trinkets on a samurai: every slot has a box on the body into which its thing fits. */
+/** Fits bags, belts, tools and trinkets to a samurai: each slot has a box on the body. */
 
 const BOXES: Readonly<Partial<Record<EquipmentKind, (body: FrameAnatomy) => Box>>> = {
   bag: ({ torsoCenter, shoulder }) => [torsoCenter - 16, shoulder + 6, 32, 45],
@@ -21,7 +21,7 @@ const BOXES: Readonly<Partial<Record<EquipmentKind, (body: FrameAnatomy) => Box>
 
 export const isAttached = (slot: EquipmentKind): boolean => Object.hasOwn(BOXES, slot);
 
-/** Somebody who has put down all that hangs on them. */
+/** The same player without bags, belts, tools and trinkets. */
 export function unladen(loadout: SakuraLoadout): SakuraLoadout {
   const kept = entriesOf(loadout.other).filter(([slot, worn]) => worn && !isAttached(slot));
   return { ...loadout, other: Object.fromEntries(kept) };
@@ -30,9 +30,9 @@ export function unladen(loadout: SakuraLoadout): SakuraLoadout {
 const ON_HIPS = ['tool', 'book', 'charm'];
 export const isFromBehind = (direction: string): boolean => direction.startsWith('north');
 
-/** From the side a bag is narrow. */
+/** Width of a bag seen from the side, in pixels. */
 const NARROW_BAG = 22;
-/** How far a back is turned aside. */
+/** How far a bag on the back is moved sideways in each direction, in pixels. */
 const BACK: Readonly<Record<string, number>> = {
   'south-east': -12,
   east: -18,
@@ -42,7 +42,7 @@ const BACK: Readonly<Record<string, number>> = {
   'south-west': 12,
 };
 
-/** Where a thing goes that lies on the body, or is seen past it: on the back, or on the far hip. */
+/** The box for an item `on` the body, or for the part that shows `past` it, behind the back or the far hip. */
 export function boxFor(slot: EquipmentKind, direction: string, body: FrameAnatomy, lies: 'on' | 'past' = 'on'): Box {
   const [x, y, width, height] = BOXES[slot]!(body);
   if (slot === 'bag') {
@@ -52,13 +52,13 @@ export function boxFor(slot: EquipmentKind, direction: string, body: FrameAnatom
       ? [body.torsoCenter - NARROW_BAG / 2 + aside, y, NARROW_BAG, height]
       : [x + aside, y, width, height];
   }
-  /** Who turns round has the right hip on the other side. */
+  /** Seen from behind, the right hip is on the other side. */
   return ON_HIPS.includes(slot) && isFromBehind(direction)
     ? [2 * body.hipCenter - x - width, y, width, height]
     : [x, y, width, height];
 }
 
-/** Draws a thing into the upper left of a box, as large as it fits, in whole pixels of the art. */
+/** Scales an item to fit the upper left of a box, in whole pixels of the art. */
 export function fitInto([x, y, width, height]: Box, thing: Layer): Layer {
   const shown = bounds(thing);
   if (!shown) return blank();

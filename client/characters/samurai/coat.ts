@@ -4,27 +4,27 @@ import { nearestRow } from '../wearables/pixels.ts';
 import { CHIN_ROW, type Dot, type FrameAnatomy } from './frame-anatomy.ts';
 import { GRAIN, type HangingArm, hangingArms, HANDS, poseOnArms } from './sleeves.ts';
 
-/** Puts an ordinary coat on a samurai: chest and hood are moved as they are, each sleeve goes along its arm. */
+/** Fits an ordinary coat to a samurai: chest and hood are moved unchanged, each sleeve follows its arm. */
 
-/** How far a sleeve with its line stands off the arm. */
+/** How far a sleeve and its outline reach beyond the arm, in pixels. */
 const LOOSE = 2 * GRAIN;
-/** Scraps that small, that far from the middle and below the shoulders, belong to nothing. */
+/** Groups smaller than `size`, that far beside the trunk and below the shoulders, are remains to clear. */
 const SCRAP = { size: 96, aside: 14, down: 8 };
 
-/** An item as it is worn by an ordinary person who stands. */
+/** An item as worn by an ordinary person who stands. */
 export interface StandingItem {
   input: Layer;
   /** The body that it was drawn for. */
   person: Layer;
 }
 
-/** `body` is the samurai who puts it on, as painted. */
+/** `body` is the samurai's bare body as painted; dx and dy lead there from the ordinary person. */
 export function coat({ input, person }: StandingItem, body: Layer, anatomy: FrameAnatomy, [dx, dy]: Dot): Layer {
   const arms = hangingArms(person);
   const covered = underArms(person, arms);
   const trunk = repaint(copyOf(input), (color, x, y) => (covered[y * input.width + x] ? 0 : color));
   const worn = lay(blank(), trunk, dx, dy);
-  /** What the sleeve shows where it hung before the coat, or 0 beside it; nothing anywhere else. */
+  /** The item's pixel where a sleeve hung in front of the coat, 0 right beside it, and undefined elsewhere. */
   const hidden = (x: number, y: number): number | undefined => {
     const i = (y - dy) * input.width + x - dx;
     return covered[i] ? (covered[i] === SLEEVE ? input.pixels[i]! : 0) : undefined;
@@ -39,7 +39,7 @@ export function coat({ input, person }: StandingItem, body: Layer, anatomy: Fram
 const SLEEVE = 1;
 const BESIDE = 2;
 
-/** The places that a sleeve takes, and those beside it, where its lines are; beside a body there is nothing else. */
+/** Marks the pixels of hanging sleeves, and those of their outlines, on the outer side up to the picture's edge. */
 function underArms(person: Layer, arms: readonly HangingArm[]): Uint8Array {
   const { width } = person;
   const covered = new Uint8Array(person.pixels.length);
@@ -56,7 +56,7 @@ function underArms(person: Layer, arms: readonly HangingArm[]): Uint8Array {
   return covered;
 }
 
-/** Where an arm hung before the coat there is none of it yet: it gets cloth there, as far as the trunk reaches. */
+/** Fills gaps in the coat where arms hung in front of it, with cloth from the same row, as far as the trunk reaches. */
 function coverTrunk(
   worn: Layer,
   body: Layer,
@@ -81,7 +81,7 @@ function coverTrunk(
   }
 }
 
-/** At its edge a long coat has a hole where the hand was: there the cloth comes from below. */
+/** Closes the hole that a hand has left in the hem of a long coat, with cloth from below. */
 function closeOverHands({ width, pixels }: Layer, wasHidden: (x: number, y: number) => boolean): void {
   for (let x = 0; x < width; x++) {
     let last = 0;

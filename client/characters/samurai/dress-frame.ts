@@ -42,22 +42,22 @@ import { type SakuraLoadout, wearsPiece } from './sakura-loadout.ts';
 import { GRAIN } from './sleeves.ts';
 
 /**
- * Dresses one frame of the samurai in everything that is not a piece of the set: ordinary clothes, the player's own head,
- * and whatever they hold. Each step works on what the steps before it have left.
+ * Dresses one frame of the samurai in everything that isn't part of the set: ordinary clothes, the player's own head
+ * and their weapon. Each step changes the result of the steps before it.
  */
 
-/** What the steps of one frame share. */
+/** The data shared by all steps for one frame. */
 export interface Dressing {
   room: DressingRoom;
   loadout: SakuraLoadout;
   moment: SamuraiMoment;
   anatomy: FrameAnatomy;
-  /** The armed samurai in the whole set: the blade is taken from there. */
+  /** The armed samurai in the whole set, from which the blade is copied. */
   source: Layer;
-  /** The samurai in nothing, and in the pieces that are worn. */
+  /** The samurai without clothes, and with the worn pieces of the set. */
   bare: Layer;
   base: Layer;
-  /** What is being made. */
+  /** The result, on which the steps draw. */
   picture: Layer;
   neck: Dot;
 }
@@ -66,11 +66,11 @@ export const KATANA = 'sakuraKatana';
 
 const hasOther = ({ other }: SakuraLoadout): boolean => Object.values(other).some(Boolean);
 
-/** Over ordinary clothes the helmet is put on last. */
+/** Over ordinary clothes the helmet is left to `putOnHelmet`, which comes last. */
 export const withoutHelmet = (loadout: SakuraLoadout): SakuraLoadout =>
   hasOther(loadout) ? { ...loadout, selected: loadout.selected.filter(({ id }) => id !== 'sakuraHead') } : loadout;
 
-/** Calls for every place less than `reach` away from a point. */
+/** Calls `visit` with every pixel less than `reach` away from a point. */
 function around([cx, cy]: Dot, reach: number, { width, height }: Layer, visit: (i: number) => void): void {
   for (let y = Math.max(0, Math.ceil(cy - reach)); y <= Math.min(height - 1, cy + reach); y++)
     for (let x = Math.max(0, Math.ceil(cx - reach)); x <= Math.min(width - 1, cx + reach); x++)
@@ -79,7 +79,7 @@ function around([cx, cy]: Dot, reach: number, { width, height }: Layer, visit: (
 
 const STILL_WHILE_WALKING = ['south', 'south-east', 'east', 'west', 'south-west'];
 
-/** A walking samurai holds the blade differently in every frame: above the waist they stay as they stand. */
+/** Whether to keep the standing upper body while walking, as the art holds the blade differently in every frame. */
 export const carriesStill = ({ loadout, moment }: Dressing): boolean =>
   moment.action === 'walk' &&
   loadout.weapon === KATANA &&
@@ -97,14 +97,15 @@ export function carry(work: Dressing, idle: { picture: Layer; neck: Dot }, { geo
   lay(clearBox(picture, [0, 0, picture.width, anatomy.waist]), trunk, dx, dy);
 }
 
-/** The samurai's piece in whose place an ordinary item is worn. */
+/** The samurai piece of each slot. */
 const PIECE_OF: Readonly<Record<string, string>> = Object.fromEntries(
   Object.keys(SAKURA_FIT_TEMPLATES).map((id) => [SAKURA_ITEMS[id]!.kind, id]),
 );
 
 /**
- * Trousers go under boots, both under coats, and everything else over them; a hat comes with the head. From the front a
- * bag is seen by its straps, on which other things lie; from behind it hides them.
+ * The drawing order: trousers, boots, coats, and everything else over them; hats are drawn with the head. From the
+ * front only a bag's straps are visible, and other items are drawn over them. From behind the bag covers these and
+ * comes last.
  */
 const ORDER: readonly EquipmentKind[] = [
   'pants',
@@ -145,10 +146,10 @@ function layUnder({ pixels }: Layer, under: Layer): void {
 
 const isOnLegs = (slot: EquipmentKind): slot is LegSlot => slot === 'pants' || slot === 'feet';
 
-/** A samurai in nothing. */
+/** What the functions for legs need of a samurai without clothes. */
 type Undressed = Pick<Dressing, 'room' | 'moment' | 'anatomy' | 'bare'>;
 
-/** The samurai moves in the same plain underclothes in which they stand, wherever nothing is worn over them. */
+/** Gives a moving samurai the plain underclothes of the standing one, wherever nothing is worn over them. */
 export async function wearPlain(work: Dressing, standing: Undressed): Promise<void> {
   const { room, loadout, bare, picture } = work;
   for (const slot of ['pants', 'feet'] as const) {
@@ -161,10 +162,10 @@ export async function wearPlain(work: Dressing, standing: Undressed): Promise<vo
   }
 }
 
-/** Marks what a hand or the blade hides: there the legs stay as they were painted. */
+/** Marks pixels that a hand or the blade hides. There the legs keep their painted colours. */
 const UNSEEN = colorOf(255, 0, 255, 1);
 
-/** What a standing samurai has on the legs. */
+/** The underclothes on the legs of the standing samurai. */
 async function plainCloth(standing: Undressed, slot: LegSlot): Promise<Layer> {
   const { arms, cut } = standing.anatomy;
   const bare = copyOf(standing.bare);
@@ -176,7 +177,7 @@ async function plainCloth(standing: Undressed, slot: LegSlot): Promise<Layer> {
   return repaint(legs, (color, x, y) => (color ? bare.pixels[y * bare.width + x]! : 0));
 }
 
-/** Where something may go on the legs: they keep the line around them, and the hands before them. */
+/** The area for clothes on the legs, without their outline and without the hands in front of them. */
 async function legsFor({ room, moment, anatomy, bare }: Undressed, slot: LegSlot, inBoots: boolean): Promise<Layer> {
   const legs = await legMask(room, moment, anatomy, slot);
   if (slot === 'pants' && inBoots) lay(legs, await room.art.piece(moment, 'sakuraFeet', 'atlasMask'), 0, 0, 'erase');
@@ -186,7 +187,7 @@ async function legsFor({ room, moment, anatomy, bare }: Undressed, slot: LegSlot
 
 const ON_LIMBS = ['pants', 'feet', 'hands', 'arms'];
 
-/** Brings what hangs from the armour back in front of legs that were dressed. */
+/** Draws what hangs from the armour again, over legs that have just been dressed. */
 async function restoreAttachments({ room, loadout, moment, anatomy, base, picture }: Dressing): Promise<void> {
   const worn = blank();
   for (const { id, slot } of loadout.selected)
@@ -194,7 +195,7 @@ async function restoreAttachments({ room, loadout, moment, anatomy, base, pictur
   lay(picture, lay(rowsOf(base, anatomy.waist, base.height), worn, 0, 0, 'keep'));
 }
 
-/** The player's own head, after all collars and sleeves. */
+/** Adds the player's own head, over collars and sleeves. */
 export async function putOnHead(work: Dressing): Promise<void> {
   const { room, loadout, moment, anatomy, picture, neck } = work;
   if (wearsPiece(loadout, 'sakuraHead')) return;
@@ -204,7 +205,7 @@ export async function putOnHead(work: Dressing): Promise<void> {
   if (hat) lay(picture, hat);
 }
 
-/** Draws a held thing with its grip in the hand, along the way in which the blade points. */
+/** Draws a held item with its grip in the hand, pointing in the blade's direction. */
 function hold(picture: Layer, { image, grip, angle }: WeaponProp, { grip: hand, forward }: FrameAnatomy): void {
   const turn = Math.atan2(forward[1], forward[0]) - angle;
   const [cos, sin] = [Math.cos(turn), Math.sin(turn)];
@@ -218,7 +219,7 @@ function restoreAround(picture: Layer, before: Layer, grip: Dot, reach: number, 
   });
 }
 
-/** Another weapon takes the place of the blade; the fingers close over it. */
+/** Replaces the blade by another weapon and draws the fingers over it. */
 export function takeUp({ picture, anatomy }: Dressing, prop: WeaponProp | undefined): void {
   const before = copyOf(picture);
   without(picture, anatomy.cut);
@@ -226,7 +227,7 @@ export function takeUp({ picture, anatomy }: Dressing, prop: WeaponProp | undefi
   restoreAround(picture, before, anatomy.grip, 8, isFinger);
 }
 
-/** Over ordinary clothes the helmet is taken whole from the armed samurai. */
+/** Over ordinary clothes the helmet is copied whole from the armed samurai. */
 export async function putOnHelmet({ room, loadout, moment, anatomy, source, picture }: Dressing): Promise<void> {
   if (!hasOther(loadout) || !wearsPiece(loadout, 'sakuraHead')) return;
   const { headBox, nativeHeadBox, shoulder, cut } = anatomy;
@@ -241,7 +242,7 @@ export async function putOnHelmet({ room, loadout, moment, anatomy, source, pict
   lay(picture, without(helmet, cut));
 }
 
-/** The blade is that of the samurai, whatever lies over it, and the hand on it the player's. */
+/** Draws the samurai's blade over everything else, with the player's own hand on it. */
 export async function drawBlade({ room, loadout, moment, anatomy, source, base, picture }: Dressing): Promise<void> {
   const { cut, grip, waist } = anatomy;
   const { width, height, pixels } = picture;
@@ -260,7 +261,7 @@ export async function drawBlade({ room, loadout, moment, anatomy, source, base, 
   eachPlace(cut, (i) => (pixels[i] = source.pixels[i]!));
 }
 
-/** Where the samurai hides the blade, the player still carries it. */
+/** Draws the katana where the samurai's art hides it. */
 export async function drawHiddenBlade({ moment, anatomy, picture }: Dressing, katana: SakuraKatanaProp): Promise<void> {
   if (moment.action === 'attack' || isFromBehind(moment.direction) || anatomy.cut.length) return;
   const before = copyOf(picture);
@@ -269,7 +270,7 @@ export async function drawHiddenBlade({ moment, anatomy, picture }: Dressing, ka
   restoreAround(picture, before, anatomy.grip, 5);
 }
 
-/** Seen from behind, a shirt covers the whole back. */
+/** Seen from behind, replaces bare skin on the back by shirt. */
 export async function closeShirt({ room, loadout, moment, anatomy, bare, picture }: Dressing): Promise<void> {
   const { shoulder, waist, torsoCenter, arms, cut } = anatomy;
   const isCoated = loadout.other.armor || wearsPiece(loadout, 'sakuraArmor');
@@ -293,7 +294,7 @@ export async function closeShirt({ room, loadout, moment, anatomy, bare, picture
     }
 }
 
-/** Seen from behind, the blade is beyond the hips and not on them. */
+/** Seen from behind, removes the blade where the hips are in front of it. */
 export function hideBladeBehind({ moment, anatomy, picture }: Dressing): void {
   if (!isFromBehind(moment.direction) || moment.action === 'attack') return;
   const { shoulder, waist, hipCenter, hipWidth, cut } = anatomy;
@@ -314,7 +315,7 @@ export function hideBladeBehind({ moment, anatomy, picture }: Dressing): void {
 
 const LOOSE = { beside: 48, anywhere: 96 };
 
-/** Leaves one figure without half-seen pixels. */
+/** Removes half-transparent pixels and loose remains. */
 export function cleanUp({ loadout, anatomy, source, picture }: Dressing): void {
   const { torsoCenter, waist, shoulder, cut } = anatomy;
   const { width } = picture;

@@ -14,7 +14,7 @@ import type { SakuraLoadout } from './sakura-loadout.ts';
 
 const MOST_SHARED = 128;
 
-/** Where ordinary clothes and samurai poses meet: the pictures of both sides, as pixels. */
+/** Provides the art of ordinary clothes and of the samurai's poses as pixels. */
 export class DressingRoom {
   readonly native: SakuraKatanaPainter;
   private readonly wearables: FirstThreePainter;
@@ -29,7 +29,7 @@ export class DressingRoom {
     return this.native.art;
   }
 
-  /** What all frames of a movement have in common is made once. Nobody paints on it. */
+  /** Makes something once for all frames that share it. The result is shared, so don't draw on it. */
   shared<Value>(key: string, make: () => Promise<Value>): Promise<Value> {
     const known = this.known.get(key) as Promise<Value> | undefined;
     if (known) return known;
@@ -40,7 +40,7 @@ export class DressingRoom {
     return task;
   }
 
-  /** The samurai of that moment in the pieces that are worn. */
+  /** The samurai's frame with the worn pieces of the set. */
   body(loadout: SakuraLoadout, moment: SamuraiMoment): Promise<Layer> {
     return this.native.body(loadout, moment);
   }
@@ -61,7 +61,7 @@ export class DressingRoom {
     return own(this.wearables.catalog.skins, id);
   }
 
-  /** An ordinary person who stands there in these things only; nothing when there is no art for it. */
+  /** An ordinary person who stands and wears only these items; undefined if there is no art for it. */
   async standing(
     { skin, appearance }: SakuraLoadout,
     direction: string,
@@ -87,7 +87,7 @@ export class DressingRoom {
     return person;
   }
 
-  /** An item as it is seen from the front, in the colour that its wearer chose. */
+  /** An item without the layers behind its wearer, in the chosen colour. */
   async item({ layers, baseColor }: WearablePart, color?: string): Promise<Layer> {
     const item = blank();
     for (const { path, z, dyeMask } of layers) {

@@ -18,22 +18,22 @@ import { nearest, nearestRow } from '../wearables/pixels.ts';
 import type { DressingRoom } from './dressing-room.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 
-/** Finds neck, hips and legs of the samurai in a frame, for clothes that were made for somebody else. */
+/** Measures neck, hips and legs of the samurai in a frame, to fit clothes that were made for ordinary bodies. */
 
 export type Dot = readonly [x: number, y: number];
 
 export interface FrameAnatomy extends SamuraiGeometry {
-  /** As it was measured; `headBox` is whole where a helmet left only a strip of face. */
+  /** `headBox` as measured. The other one is complete even where a helmet shows only a strip of the face. */
   nativeHeadBox: Box;
   neck: Dot;
-  /** Where the head ends and the coat begins. */
+  /** The row where the head ends and a coat begins. */
   shoulder: number;
   waist: number;
   hipCenter: number;
   hipWidth: number;
 }
 
-/** An ordinary head, and how it is moved to the samurai's neck. */
+/** An ordinary head, and how far it is moved to the samurai's neck. */
 export interface HeadFit {
   image: Layer;
   dx: number;
@@ -83,10 +83,10 @@ export async function anatomyOf(
   };
 }
 
-/** Anything narrower about the waist is no body. */
+/** Anything narrower at the waist isn't the body. */
 const NARROWEST = 8;
 
-/** How far a body without its arms reaches about the waist; where an arm hid one side of it, the other side tells. */
+/** Measures the hips of a body without arms, from the wider side, as an arm may have hidden the other. */
 export function hipsOf(
   body: Layer,
   from: number,
@@ -100,7 +100,7 @@ export function hipsOf(
   return { hipCenter: centre, hipWidth: reach ? Math.min(WIDEST_HIPS, 2 * reach) : 26 };
 }
 
-/** Where the skin below the face is narrowest; of equal rows the lower one. */
+/** The position where the skin below the face is narrowest; of equal rows the lower one. */
 export function neckOf(body: Layer, seed: number): Dot | undefined {
   let neck: Dot | undefined;
   let narrowest = 18;
@@ -113,7 +113,7 @@ export function neckOf(body: Layer, seed: number): Dot | undefined {
   return neck;
 }
 
-/** The head of an ordinary person on a neck; nothing when there is no such person. */
+/** The player's ordinary head, moved to a neck; undefined if there is no art for it. */
 export async function ordinaryHead(
   room: DressingRoom,
   loadout: SakuraLoadout,
@@ -151,7 +151,7 @@ const LEGS = {
 
 export type LegSlot = keyof typeof LEGS;
 
-/** The outline of the legs as they move, or of what is on the feet. */
+/** A mask of the legs in this frame, or of the feet. */
 export async function legMask(
   room: DressingRoom,
   moment: SamuraiMoment,
@@ -164,7 +164,7 @@ export async function legMask(
   return clearFlecks(legs, smallest);
 }
 
-/** Up to the hips, where the armour hides them, and over the holes that things on the belt have left. */
+/** Extends the legs up to the hips, where armour hides them, and closes holes left by items on the belt. */
 function closeLegs(legs: Layer, source: Layer, { hipCenter, hipWidth, waist }: FrameAnatomy): void {
   const { width, pixels } = legs;
   const { rows, filled } = rowsWith(legs);

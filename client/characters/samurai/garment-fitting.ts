@@ -16,12 +16,12 @@ import { fitLegMaterial } from './leg-material.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 import { hangingArms, poseOnArms } from './sleeves.ts';
 
-/** Carries one ordinary item from a person who stands to the samurai in any pose. */
+/** Fits an ordinary item, as worn by a standing person, to the samurai in any pose. */
 
-/** The column over which ordinary people stand, as the samurai's is measured. */
+/** The torso's middle column in the art of ordinary people. */
 const STANDING = 97;
 
-/** From an ordinary person who stands to the samurai, in whole pixels of the art. */
+/** The offset from a standing ordinary person to the samurai, in whole pixels of the art. */
 const shiftOf = ({ torsoCenter, shoulder }: FrameAnatomy): Dot => [
   2 * nearest((torsoCenter - STANDING) / 2),
   2 * nearest((shoulder - CHIN_ROW) / 2),
@@ -29,7 +29,7 @@ const shiftOf = ({ torsoCenter, shoulder }: FrameAnatomy): Dot => [
 
 interface Item extends StandingItem {
   id: string;
-  /** The thing by itself: what lies on its wearer, and what is seen past them. */
+  /** The item without its wearer: the part on the body, and the part that shows behind it. */
   loose: { on?: Layer; past?: Layer };
 }
 
@@ -63,7 +63,7 @@ function standingItem(
   });
 }
 
-/** The mask as the person's head wears it. */
+/** The welding mask, fitted to the person's head. */
 async function maskOn(
   room: DressingRoom,
   mask: Layer,
@@ -77,8 +77,8 @@ async function maskOn(
 }
 
 /**
- * The item in the samurai's frame; nothing when there is no art for it. `outline` is the leg on which it goes, `head`
- * how an ordinary head sits there.
+ * The item in the samurai's frame; undefined if there is no art for it. `outline` is the mask of the legs or feet that
+ * it covers, `head` the placement of the head for headwear.
  */
 export async function foreign(
   room: DressingRoom,
@@ -96,7 +96,7 @@ export async function foreign(
   if (id === 'sacredCord') return box ? tieToHand(input, box, anatomy) : blank();
   if (isAttached(slot)) {
     const hung = loose.on ? fitInto(boxFor(slot, direction, anatomy), loose.on) : blank();
-    /** Hands hang before everything but a pack that is seen from behind. */
+    /** Hands are in front of every item but a bag that is seen from behind. */
     return slot === 'bag' && isFromBehind(direction) ? hung : without(hung, anatomy.arms);
   }
   if (!box) return blank();
@@ -107,7 +107,7 @@ export async function foreign(
   return outline ? fitLegMaterial(input, outline) : undefined;
 }
 
-/** What of a thing is seen past whoever wears it. */
+/** The part of an item that shows behind its wearer. */
 export async function seenPast(
   room: DressingRoom,
   loadout: SakuraLoadout,
@@ -119,7 +119,7 @@ export async function seenPast(
   return past && fitInto(boxFor(slot, direction, anatomy, 'past'), past);
 }
 
-/** Headwear goes where the head goes. */
+/** Moves and scales headwear like the head. */
 export function onHead(input: Layer, { sourceCenter, dx, dy, scale }: HeadFit): Layer {
   const { width, height } = input;
   const left = sourceCenter + dx - scale * sourceCenter;
@@ -127,7 +127,7 @@ export function onHead(input: Layer, { sourceCenter, dx, dy, scale }: HeadFit): 
   return stretch(blank(), input, [0, 0, width, height], [left, top, scale * width, scale * height]);
 }
 
-/** Of a pair of ties only the one on the sword hand is seen, a little above the hilt. */
+/** Keeps one of a pair of cords: the one on the sword hand, slightly above the hilt. */
 function tieToHand(input: Layer, [left, , width]: Box, { grip, torsoCenter }: FrameAnatomy): Layer {
   const middle = left + (width - 1) / 2;
   const isOnHand = (x: number): boolean => x > middle === grip[0] > torsoCenter;
@@ -143,7 +143,7 @@ function tieToHand(input: Layer, [left, , width]: Box, { grip, torsoCenter }: Fr
 export interface WeaponProp {
   image: Layer;
   grip: Dot;
-  /** The way from the grip to the tip. */
+  /** The direction from the grip to the tip, in radians. */
   angle: number;
 }
 

@@ -3,8 +3,8 @@ import { rowsWith } from '../sakura/samurai-pixels.ts';
 import { nearest, nearestRow } from '../wearables/pixels.ts';
 
 /**
- * Lays the material of a pair, trousers or gloves, into the outline that the pair has in another frame. Every row takes
- * one row of the material, stretched for the left and for the right by itself.
+ * Fits a pair, such as trousers or gloves, to the outline that it has in another frame. Each row takes its colours from
+ * one row of the material, stretched separately for the left and the right.
  */
 export function fitLegMaterial(material: Layer, outline: Layer): Layer {
   const fitted = blank();

@@ -4,7 +4,7 @@ import { nearest } from '../wearables/pixels.ts';
 import type { SamuraiArt, SamuraiMoment } from '../sakura/samurai-art.ts';
 import { columnsOf, isBareSkin, isMetal, without } from '../sakura/samurai-pixels.ts';
 
-/** Worn loosely, or for battle, helmet and chest of the set are taken over from the samurai in one piece. */
+/** Copies helmet and chest from the samurai in one piece, for sets that are worn loosely or for battle. */
 
 const BACK_PLATE = colorOf(0x23, 0x27, 0x2b);
 const CHEST_END = 98;
@@ -56,7 +56,7 @@ export async function paintShell(
   lay(picture, without(shell, cut), dx, dy);
 }
 
-/** Hides the shirt behind the plates. */
+/** Covers the shirt behind the plates. */
 function fillPlate(picture: Layer, left: number, top: number, width: number, height: number): void {
   for (let y = top; y < top + height; y++)
     for (let x = Math.round(left); x < left + width; x++) picture.pixels[y * picture.width + x] = BACK_PLATE;

@@ -6,14 +6,14 @@ import { nearest } from '../wearables/pixels.ts';
 import { WORN_DIRECTIONS } from '../worn-cells.ts';
 import { CHEST_ATLAS, CHEST_CELL } from '../sakura/native-catalog.ts';
 
-/** The laced plates that cover a chest in one piece. */
+/** Complete chest plates for all directions. */
 
 const panels = new LateArt(async () => {
   const picture = await loadSprite(CHEST_ATLAS);
   return layerOf(picture, picture.width, picture.height);
 });
 
-/** Lays the panel between shoulders and waist; `head` and `hip` are the columns over which they stand. */
+/** Draws the plates between shoulder and waist; `head` and `hip` are the middle columns of these parts. */
 export async function cleanChest(
   to: Layer,
   skin: string,

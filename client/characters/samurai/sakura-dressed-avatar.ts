@@ -30,12 +30,12 @@ import { type WeaponProp, weaponProp } from './garment-fitting.ts';
 import { MomentPainter, type PosedFrame } from '../sakura/moment-painter.ts';
 import type { SakuraLoadout } from './sakura-loadout.ts';
 
-/** Players in the poses of the samurai, in their own clothes and with their own head. */
+/** Draws players in the samurai's poses, with their own clothes and their own head. */
 
 const MOST_PROPS = 96;
 
 export interface DressedFrame extends PosedFrame {
-  /** Where the head was put on. */
+  /** Where the head is attached. */
   neck: Dot;
 }
 
@@ -106,7 +106,7 @@ export class SamuraiDressedPainter extends MomentPainter<SakuraLoadout, DressedF
     return { image: canvasOf(picture), neck: work.neck, ...standOf(moment.frame) };
   }
 
-  /** Bodies are measured once, whoever wears them. */
+  /** The measurements of a frame are the same for all players. */
   private anatomy(loadout: SakuraLoadout, moment: SamuraiMoment): Promise<FrameAnatomy> {
     let anatomy = this.anatomies.get(moment.key);
     if (!anatomy) {

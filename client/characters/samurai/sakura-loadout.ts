@@ -1,9 +1,9 @@
 import type { EquipmentVisuals } from '../../../shared/types/appearance.ts';
 import type { KatanaLoadout } from '../sakura/samurai-art.ts';
 
-/** Pieces of the samurai set together with ordinary clothes. */
+/** Pieces of the samurai set combined with ordinary clothes. */
 export interface SakuraLoadout extends KatanaLoadout {
-  /** What is worn beside the set, by slot. */
+  /** Ordinary items, by slot. */
   other: EquipmentVisuals;
   weapon: string | undefined;
 }

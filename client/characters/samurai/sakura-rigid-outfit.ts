@@ -30,35 +30,35 @@ import {
 } from '../sakura/samurai-pixels.ts';
 
 /**
- * Puts the plates of the samurai set on somebody who fights with an ordinary weapon. Plates are never bent: they are
- * those of the samurai who stands the same way, moved to head, shoulders and hips of the body.
+ * Draws the plates of the samurai set on players who fight with an ordinary weapon. Plates never bend: they are copied
+ * from the samurai standing in the same direction, and moved to the body's head, shoulders and hips.
  */
 
 const SHOULDER_ROW = 49;
 const WAIST_ROW = 99;
 const SKIRT_END = 130;
-/** From the crown of a body to its shoulders. */
+/** Rows from the top of a body to its shoulders. */
 const HEAD = 36;
-/** Rows that are head and nothing else. */
+/** The topmost rows, which show nothing but the head. */
 const CROWN = 20;
 const FLECK = 20;
 
-/** Where the sleeve is plain, between the plate on the shoulder and the one on the forearm. */
+/** An area of plain sleeve between the plates on shoulder and forearm, used as a texture. */
 const SWATCH = { width: 8, height: 8, right: 20, row: 74 };
 
 interface Template {
   moment: SamuraiMoment;
-  /** The armed samurai, with no shirt showing between the plates. */
+  /** The armed samurai without the shirt that shows between the plates. */
   plates: Layer;
   pieces: Readonly<Record<string, Layer>>;
-  /** The columns over which head and hips stand. */
+  /** The middle columns of head and hips. */
   head: number;
   hip: number;
-  /** Plate and lace, to go round an arm. */
+  /** A texture for the sleeves. */
   cloth: Layer;
 }
 
-/** Where an ordinary body is in its frame. */
+/** Positions of body parts in the frame of an ordinary body. */
 export interface BodyMeasures {
   left: number;
   right: number;
@@ -82,7 +82,7 @@ function pelvisCenter(body: Layer, head: number, waist: number): number {
   return nearest(reach.length ? midpoint(reach) : head);
 }
 
-/** A raised hand may be as high as the head, but it is never as large. */
+/** Finds the head, which is the largest group near the top: a raised hand can be as high, but is smaller. */
 function crownOf(body: Layer, from: number): [left: number, right: number, top: number] {
   const crown = largestOf(groupsOf(body, { from, to: from + CROWN }))!;
   const top = Math.floor(crown[0]! / body.width);
@@ -101,7 +101,7 @@ export function measure(body: Layer, trousers: Layer | undefined): BodyMeasures 
   return { left, right, head, shoulder, waist, hip: pelvisCenter(body, head, waist) };
 }
 
-/** Light cloth between the plates takes the colour of the plates beside it. */
+/** Replaces light cloth between the plates by the colour of plates beside it. */
 export function cleanGarmentPixels(source: Layer): Layer {
   const plates = copyOf(source);
   const { width } = source;
@@ -116,7 +116,7 @@ export function cleanGarmentPixels(source: Layer): Layer {
   return plates;
 }
 
-/** Draws a picture so that a bone in it, from `a` to `b`, lies between two points; it is only stretched lengthwise. */
+/** Moves, rotates and stretches a picture lengthwise so that its points `a` and `b` come to `ta` and `tb`. */
 export function bone(to: Layer, image: Layer, a: Dot, b: Dot, ta: Dot, tb: Dot): void {
   const [from, onto] = [
     [b[0] - a[0], b[1] - a[1]],
@@ -162,7 +162,7 @@ export class SakuraRigidOutfit {
     return template;
   }
 
-  /** Only from the front a whole sleeve is seen. */
+  /** Taken from the front, the only side that shows a whole sleeve. */
   private async sleeveCloth(skin: SamuraiSkin): Promise<Layer> {
     const front = this.art.at(skin, 'idle', 'south', 0);
     if (!front) throw new Error('The samurai does not show the front');
@@ -176,7 +176,7 @@ export class SakuraRigidOutfit {
     );
   }
 
-  /** Dresses `picture`, which shows the body in everything else that is worn. */
+  /** Adds the armour to `picture`, which shows the player in everything else that is worn. */
   async paint(
     picture: Layer,
     loadout: SakuraLoadout,
@@ -191,7 +191,7 @@ export class SakuraRigidOutfit {
     const { plates, pieces, head, hip, moment } = template;
     const { cut } = moment.geometry;
     const wears = (...ids: string[]): boolean => wearsPiece(loadout, ...ids);
-    /** Rows and columns of the plates alone, without the banner behind them. */
+    /** A part of the plates, without the banner behind them. */
     const plate = (from: number, to: number, centre: number, reach: number): Layer => {
       const rows = without(lay(rowsOf(plates, from, to), pieces.sakuraBag ?? blank(), 0, 0, 'erase'), cut);
       const [left, right] = [Math.max(0, Math.floor(centre - reach)), Math.ceil(centre + reach)];
@@ -207,7 +207,7 @@ export class SakuraRigidOutfit {
     if (wears('sakuraArmor')) {
       lineShirt(picture, at);
       const skirt = plate(WAIST_ROW, SKIRT_END, hip, 28);
-      // The samurai's hands hang beside it; those of the body are elsewhere.
+      // Remove the samurai's hands, as the player's are elsewhere.
       for (const id of ['sakuraHands', 'sakuraArms']) lay(skirt, pieces[id]!, 0, 0, 'erase');
       clearFlecks(skirt, FLECK);
       lay(picture, skirt, nearest(at.hip - hip), at.waist - WAIST_ROW);
@@ -218,7 +218,7 @@ export class SakuraRigidOutfit {
       lay(picture, belt, nearest(at.hip - hip), at.waist - WAIST_ROW);
     }
     if (wears('sakuraArmor', 'sakuraArms', 'sakuraHands')) {
-      /** Women's gloves are cloth, and on already. */
+      /** Women's gloves are cloth and have been drawn already. */
       const glove = wears('sakuraHands') && skin === 'male-02' ? mainTone(pieces.sakuraHands!) : undefined;
       lay(picture, sleeves(template, body, at, glove));
       if (isProfile(direction)) nearArm(picture, beneath, template, body, at, glove);
@@ -238,12 +238,12 @@ export class SakuraRigidOutfit {
 }
 
 const LINING = colorOf(31, 34, 58);
-/** How far from the middle a trunk shows between the plates, and the short sleeves of a shirt beside them. */
+/** Distances from the middle within which the trunk and, in the first rows, short sleeves are darkened. */
 const TRUNK_REACH = 14;
 const SHIRT_REACH = 30;
 const SHIRT_ROWS = 24;
 
-/** Dark cloth in place of the wearer's shirt: no plate covers all of it in every pose. */
+/** Replaces the player's shirt by dark cloth, as the plates don't cover all of it in every pose. */
 function lineShirt(picture: Layer, { head, hip, shoulder, waist }: BodyMeasures): void {
   for (let y = shoulder - 2; y < waist + 10; y++)
     for (const x of columnsOf(picture, y, isCloth))
@@ -257,8 +257,8 @@ const ARM = 14;
 const isProfile = (direction: string): boolean => direction === 'east' || direction === 'west';
 
 /**
- * Seen from the side, the near arm hangs before the trunk, where skin tells it from the shirt. What is worn on it stays;
- * a hand that hangs free is bare, or in the glove of the set.
+ * Seen from the side, draws the near arm again over the plates. Its skin tells it from the shirt behind it. Items on
+ * the arm are kept, and a hanging hand is bare or in the set's glove.
  */
 function nearArm(
   picture: Layer,
@@ -282,7 +282,7 @@ function nearArm(
   }
 }
 
-/** The colour that a piece shows most. */
+/** The most frequent colour of a piece. */
 function mainTone({ pixels }: Layer): number {
   const counts = new Map<number, number>();
   for (const color of pixels) if (color) counts.set(color, (counts.get(color) ?? 0) + 1);
@@ -294,7 +294,7 @@ const swatchAt = (cloth: Layer, x: number, y: number): number => {
   return cloth.pixels[v * cloth.width + u]!;
 };
 
-/** The places of an arm, raised or not; above the shoulders it is whatever is beside the head. */
+/** The pixels of an arm, raised or not. Above the shoulders that is everything beside the head. */
 function armIn(body: Layer, { left, right, head, shoulder, waist }: BodyMeasures, side: number): Dot[] {
   const beside = Math.max(ARM, (right - left) / 2 + 2);
   const places: Dot[] = [];
@@ -304,7 +304,7 @@ function armIn(body: Layer, { left, right, head, shoulder, waist }: BodyMeasures
   return places;
 }
 
-/** Covers the arms as they are, down to the hands or over them. */
+/** Draws sleeves along the arms, and gloves on the hands if there are any. */
 function sleeves({ cloth }: Template, body: Layer, at: BodyMeasures, glove: number | undefined): Layer {
   const worn = blank();
   for (const side of [-1, 1]) {

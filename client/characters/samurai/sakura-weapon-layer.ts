@@ -24,8 +24,8 @@ import type { SakuraKatanaPainter } from '../sakura/sakura-katana-avatar.ts';
 import { SakuraRigidOutfit } from './sakura-rigid-outfit.ts';
 
 /**
- * Players in pieces of the samurai set, mixed with ordinary clothes as they like. With the katana they move as the samurai
- * does; with any other weapon the plates are put on the movements of that weapon.
+ * Draws players who combine pieces of the samurai set with ordinary clothes. With the katana they have the samurai's
+ * poses; with any other weapon the plates are drawn on the poses for that weapon.
  */
 
 export const WEAPONS: readonly string[] = Object.keys(MEASURED_WEAPONS);
@@ -55,7 +55,7 @@ export const sakuraWeaponLoadout = perLook((entity: CharacterView): SakuraLoadou
   return { skin, selected, other, appearance, weapon };
 });
 
-/** In the plain style these are plates, which keep their shape; women's gloves are cloth. */
+/** Slots that `SakuraRigidOutfit` draws as stiff plates. Women's gloves are cloth. */
 const PLATED: Readonly<Record<SakuraLoadout['skin'], readonly string[]>> = {
   'male-02': ['head', 'armor', 'bag', 'belt', 'arms', 'hands'],
   'female-01': ['head', 'armor', 'bag', 'belt', 'arms'],
@@ -83,7 +83,7 @@ export class SakuraWeaponLayerPainter extends MomentPainter<SakuraLoadout> {
     this.rigid = new SakuraRigidOutfit(native.art);
   }
 
-  /** The frames of a movement, for whoever goes through them one by one. */
+  /** Number of frames and duration (ms) of a movement, for callers that step through it. */
   clip(entity: CharacterView, action: string, direction: string): { length: number; duration: number } | undefined {
     const loadout = sakuraWeaponLoadout(entity);
     if (loadout?.weapon === KATANA)
@@ -114,7 +114,7 @@ export class SakuraWeaponLayerPainter extends MomentPainter<SakuraLoadout> {
     return [skin, pieces.join(), JSON.stringify(ordinary), weapon, ...look].join('|');
   }
 
-  /** With the katana, a cut that lacks frames would stand still in the air. */
+  /** A katana attack would freeze halfway if some of its frames were missing. */
   protected override showsWhole({ weapon }: SakuraLoadout): boolean {
     return weapon === KATANA;
   }
@@ -178,7 +178,7 @@ export class SakuraWeaponLayerPainter extends MomentPainter<SakuraLoadout> {
     return { image: canvasOf(await this.armour(loadout, made, action, direction)), ...stand };
   }
 
-  /** Art that is shown in a mirror gets its plates before it is turned. */
+  /** Adds the armour to a frame. Mirrored art is turned back for this, and mirrored again afterwards. */
   private async armour(
     loadout: SakuraLoadout,
     { canvas, source, layers }: ComposedFrame,
@@ -193,7 +193,7 @@ export class SakuraWeaponLayerPainter extends MomentPainter<SakuraLoadout> {
       const trousers = source.parts[CARGO_PANTS];
       const guide = trousers && (await this.flat(trousers.layers.map(({ path }) => path)));
       await this.rigid.paint(picture, loadout, side, body, guide);
-      // Seen from behind, the weapon is carried in front of the plates only while it strikes.
+      // Seen from behind, the weapon is in front of the plates only during an attack.
       if (side === 'north' && action !== 'attack') return turned(picture);
     } else {
       const { art } = this.native;

@@ -38,7 +38,7 @@ test('the neck is where the skin below a face is narrowest, the hips reach equal
   expect(hipsOf(barred([98, 70, 7]), 96, 103, 96)).toEqual({ hipCenter: 96, hipWidth: 26 });
 });
 
-/** Everybody can be drawn in one look; frames come when they are let go. */
+/** A painter that can draw everybody with a name, until its art is `gone`. */
 class Sketches extends MomentPainter<{ look: string }> {
   readonly made: string[] = [];
   gone = false;

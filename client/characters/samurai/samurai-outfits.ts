@@ -5,7 +5,7 @@ import type { FirstThreePainter } from '../wearables/first-three-avatar.ts';
 import { katanaLoadout, SakuraKatanaPainter } from '../sakura/sakura-katana-avatar.ts';
 import { SakuraWeaponLayerPainter, sakuraWeaponLoadout } from './sakura-weapon-layer.ts';
 
-/** Everybody in pieces of the samurai set: whoever can be drawn with ordinary things beside them, and the others. */
+/** Chooses the painter for players with samurai pieces: one that also shows ordinary items, or the katana's own. */
 
 type Outfits = LateArt<SakuraWeaponLayerPainter> | LateArt<SakuraKatanaPainter>;
 
@@ -15,7 +15,7 @@ async function released<Art>(art: Promise<Art | undefined>): Promise<Art> {
   return found;
 }
 
-/** The set has movements for walking and fighting; whoever eats, heals or fishes is drawn by others. */
+/** The set has art for walking and fighting only. Other painters draw players who eat, heal or fish. */
 const movesAsSamurai = ({ action, fishing }: CharacterView, now: number): boolean =>
   !fishing?.auto && (!action || (action.until ?? 0) <= now || action.type === 'attack' || action.type === 'reload');
 
@@ -38,7 +38,7 @@ export class SamuraiOutfits {
     await (await this.artFor(entity)?.ask())?.prepare(entity, direction);
   }
 
-  /** False leaves somebody to the other painters. */
+  /** Returns false if other painters have to draw the player. */
   paint(...[ctx, entity, x, y, height, direction, time, now]: Parameters<SakuraKatanaPainter['paint']>): boolean {
     const art = movesAsSamurai(entity, now!) ? this.artFor(entity) : undefined;
     if (art && !art.value) void art.ask();

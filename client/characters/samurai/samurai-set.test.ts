@@ -86,7 +86,7 @@ test('shirt between the plates takes the colour of the plates beside it, or goes
   const row = 'x'.repeat(3) + 'w'.repeat(20);
   const [left, top] = [20, 60];
   const clean = read(cleanGarmentPixels(drawn([row], left, top)), 1, row.length, left, top)[0];
-  // The nearest three are too close to the shirt to be trusted.
+  // Plates less than three pixels away aren't used.
   expect(clean).toBe('xxx' + 'xxxxxxxxx' + ' '.repeat(11));
   expect(read(cleanGarmentPixels(drawn([row], left, 40)), 1, row.length, left, 40)[0]).toBe(row);
 });

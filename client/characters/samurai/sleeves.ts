@@ -4,18 +4,18 @@ import { eachPlace, groupsOf, isBareSkin, isNoLine, largestOf } from '../sakura/
 import { nearest } from '../wearables/pixels.ts';
 import { CHIN_ROW, type Dot, type FrameAnatomy, mean } from './frame-anatomy.ts';
 
-/** Takes what is worn on hanging arms and poses it from shoulder over elbow to fingertips. */
+/** Fits what is worn on hanging arms to arms in any pose. */
 
-/** Between these rows a hanging hand ends; skin that ends higher up is a neckline. */
+/** The rows between which a hanging hand ends. Skin that ends higher up is a neckline. */
 export const HANDS = { from: 96, to: 126 };
-/** From the wrist to the fingertips. */
+/** From the wrist to the fingertips, in pixels. */
 const HAND = 11;
-/** From a bone to the edge of its limb. */
+/** From a bone to the edge of its limb, in pixels. */
 const THICK = 8;
-/** The art is drawn in pixels of that size. */
+/** Width of the art's own pixels in a frame. */
 export const GRAIN = 2;
 
-/** A bare arm that hangs down: its columns in each row. */
+/** A bare arm that hangs down: rows of its joints, and its columns in each row. */
 export interface HangingArm {
   shoulder: number;
   wrist: number;
@@ -41,10 +41,10 @@ export function hangingArms(person: Layer): HangingArm[] {
   });
 }
 
-/** A place on one of the arms. */
+/** A position relative to the arms. */
 interface ArmPlace {
   arm: number;
-  /** How far from the bone. */
+  /** Distance from the bone. */
   away: number;
   /** From the shoulder (0) over the wrist (1) to the fingertips (2). */
   down: number;
@@ -52,7 +52,7 @@ interface ArmPlace {
   across: number;
 }
 
-/** Lays what is worn on `hanging` arms along those of a samurai, within the lines of the body. */
+/** Copies what is worn on `hanging` arms to the samurai's arms, inside the body's outlines. */
 export function poseOnArms(
   worn: Layer,
   input: Layer,
@@ -103,7 +103,7 @@ interface Beside {
   aside: number;
 }
 
-/** `past` its end a bone still has flesh. The light comes from the upper left, however a bone lies. */
+/** A point's position relative to a bone. Flesh continues `past` its end. `aside` grows away from the light. */
 function besideBone(from: Dot, to: Dot, [x, y]: Dot, past = 0): Beside {
   const length = Math.hypot(to[0] - from[0], to[1] - from[1]);
   const [ax, ay] = length ? [(to[0] - from[0]) / length, (to[1] - from[1]) / length] : [0, 1];

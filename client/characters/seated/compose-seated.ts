@@ -20,15 +20,15 @@ import type { SeatedPart } from './seated-catalog.ts';
 
 /** Puts a seated body and its clothes together, pixel by pixel. */
 
-/** The cargo trousers have the colour of the look's own trousers. */
+/** Trousers that belong to a player's look. Their art has another base colour and brightness than gear. */
 const CARGO = { id: 'appearance-pants-cargo', color: '#414853', brightness: 65 };
 
 export interface WornLayer {
   part: Pick<Chosen<SeatedPart>, 'id' | 'slot' | 'z' | 'color' | 'baseColor'>;
   image: Layer;
-  /** Everything that has to go before the part is laid on. */
+  /** Masks of what to clear before the part is drawn. */
   erases: readonly Layer[];
-  /** What lies in front of everything else. */
+  /** What of it is drawn in front of everything else. */
   motion?: Layer;
 }
 
@@ -44,8 +44,8 @@ function dyed(image: Layer, { id, color, baseColor }: WornLayer['part']): Layer 
 }
 
 /**
- * Skin that lies in front of a jacket or a bag: the forearms, and the hand on the far side. The body is looked at in the
- * colours of the art, where no shirt can be taken for skin.
+ * The forearms and the far hand, which are in front of a jacket or a bag. `body` must have the colours of the art, as a
+ * shirt in other colours could be taken for skin.
  */
 export function foregroundArms(body: Layer, shirt: Layer): Layer {
   const [left, top, width, height] = bounds(shirt) ?? [0, 0, 0, 0];
@@ -73,13 +73,13 @@ export function colourBody(
   return coloured;
 }
 
-/** `worn` goes from the undermost to the topmost; `arms` are those of the body that may lie in front of it. */
+/** `worn` is in drawing order; `arms` are the body's arms to draw over a jacket or bag. */
 export function composeSeated(body: Layer, arms: Layer | undefined, worn: readonly WornLayer[]): Layer {
   const frame = blank();
   const layOn = ({ part, image, erases }: WornLayer): void => {
     for (const mask of erases) lay(frame, mask, 0, 0, 'erase');
     const layer = dyed(image, part);
-    // A standing garment takes the outline of the body that has sat down.
+    // Coats were drawn for standing people, so they are cut to the seated body's outline.
     lay(frame, part.slot === 'armor' ? lay(copyOf(layer), body, 0, 0, 'keep') : layer);
   };
   worn.filter(({ part }) => part.z < 0).forEach(layOn);

@@ -2,8 +2,8 @@ import { alphaOf, blueOf, copyOf, greenOf, type Layer, redOf, repaint } from '..
 import { type Region, REGIONS } from '../body-regions.ts';
 
 /**
- * A diner is painted together with table and plate. Hair, clothes and skin are found by where they are and by their
- * colours, so that the meal keeps its own.
+ * Finds hair, clothes and skin of a diner by position and colour. The diner is painted together with table and plate,
+ * and the meal must keep its colours.
  */
 
 type Gender = 'male' | 'female';
@@ -39,7 +39,7 @@ export const eatingAppearanceRegion = (
   a: number,
 ): boolean => a > 0 && lies(PLACES[region], x, y) && LOOKS[region](r, g, b, gender);
 
-/** The places of a diner's own colours, as masks. */
+/** Masks of a diner's regions to recolour. */
 export const dinerRegions = (frame: Layer, gender: Gender): Partial<Record<Region, Layer>> =>
   Object.fromEntries(
     REGIONS.map((region) => [

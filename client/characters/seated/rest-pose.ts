@@ -1,7 +1,7 @@
 import { SITTING_REST } from '../../../shared/body/sitting-rest.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
-/** When somebody who rests on the ground is in which frame. */
+/** Which frame to show of players who rest on the ground. */
 
 export const SEATED_FRAMES = { idle: 8, down: 4 } as const;
 const BREATH_MS = 240;
@@ -12,7 +12,7 @@ export interface RestPose {
   standing?: boolean;
 }
 
-/** Whoever gets up plays the frames of sitting down backwards, from the one that they had come to. */
+/** Undefined if the player isn't resting. Getting up reverses the frames of sitting down, from the one reached. */
 export function restPose(
   { resting, action, walking, dead }: Pick<CharacterView, 'resting' | 'action' | 'walking' | 'dead'>,
   now: number,

@@ -6,23 +6,23 @@ import type { EquipmentKind } from '../../../shared/types/item.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { firstThreeVisualEntity } from '../wearables/first-three-avatar.ts';
 
-/** Something worn that was drawn for a pose. */
+/** A worn item with art for some pose. */
 export interface Fitted {
   slot: EquipmentKind;
-  /** Below 0 behind the body. */
+  /** Drawing order; below 0 is behind the body. */
   z: number;
 }
 
 export type Chosen<Part extends Fitted> = Part & { id: string; color: string | undefined };
 
-/** A samurai piece is drawn as itself where it can be, and else as the garment that lends it its cut. */
+/** Possible names of an item's art. A samurai piece falls back to the garment whose cut it has. */
 function namesOf({ materialId, variant, artId, type = '', cosmetic }: EquipmentVisual): unknown[] {
-  /** Fashion has no such art of its own: it borrows that of the gear whose cut it has. */
+  /** Fashion has no art of its own here and uses that of gear with the same cut. */
   const fashion = cosmetic ? own(FASHIONS, type) : undefined;
   return [materialId, variant ?? fashion?.sprite ?? artId ?? type];
 }
 
-/** What of somebody's gear was drawn, from the undermost to the topmost. */
+/** The worn items that have art, in drawing order. */
 export function restSelections<Part extends Fitted>(
   entity: CharacterView,
   { parts }: { parts: Readonly<Record<string, Part>> },

@@ -3,11 +3,11 @@ import type { FrameRecord } from '../../renderer/art-formats.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import type { HairSheets } from '../hair-patches.ts';
 
-/** Meals at a restaurant table: diner, table and plate in one picture, forty moments of it on a sheet. */
+/** Meals at a restaurant table. Diner, table and plate are one picture, with its 40 frames on a sheet. */
 
 export const MEAL = { frames: 40, columns: 8, side: 192, durationMs: MEAL_MS } as const;
 
-/** The moment of a meal at a table; -1 before and after it, and for whoever eats on their feet. */
+/** The frame of a meal at a table; -1 before and after it, and for players who eat standing. */
 export function restaurantEatingFrame(action: CharacterView['action'], now: number): number {
   const { type, mealAtTable, at = 0, until = 0 } = action ?? {};
   if (type !== 'eat' || !mealAtTable || now < at || now >= until) return -1;
@@ -26,9 +26,9 @@ export interface EatingCatalog {
   reviewed: boolean;
   frameCount: number;
   durationMs: number;
-  /** For who is not painted together with them. */
+  /** For diners who aren't painted together with their table, see `RestaurantEatingPainter.seat`. */
   furniture: Record<'stool' | 'table', EatingSheet>;
-  /** The diner with nothing on; clothes come from where anglers have theirs. */
+  /** The diner without clothes, which `WornGear` adds. */
   skins: Record<'male' | 'female', { clips: { base: EatingSheet }; hair?: HairSheets }>;
 }
 

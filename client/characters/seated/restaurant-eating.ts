@@ -34,7 +34,7 @@ declare module '../../renderer/surface.ts' {
 
 const STANDING = 171;
 const FEET = [96, 184] as const;
-/** How far to the right of the diner's place the stool stands. */
+/** How far the stool is to the right of the diner's position, in pixels of the art. */
 const STOOL = 35;
 const MOST_COMPOSED = 128;
 
@@ -58,7 +58,7 @@ async function loadEach<Name extends string>(sheets: Record<Name, EatingSheet>):
 
 export class RestaurantEatingPainter {
   private readonly furniture: Furniture;
-  /** Only for diners whom the player painter does not seat. */
+  /** Only needed for diners whom the player painter can't pose. */
   private readonly sheets: LateArt<Record<keyof Skins, Picture>>;
   private readonly hair: Record<keyof Skins, HairPatches>;
   private readonly gear = new LateArt(() => WornGear.load());
@@ -78,7 +78,7 @@ export class RestaurantEatingPainter {
     return new RestaurantEatingPainter(catalog.skins, await loadEach(catalog.furniture));
   }
 
-  /** The live figure between stool and table. Until these are there, people eat on their feet. */
+  /** Draws the player painter's figure between stool and table. */
   seat(avatar: PlayerPainter, { ctx }: Surface, { entity, point, foot, height, time, now }: Figure): boolean {
     if (restaurantEatingFrame(entity.action, now) < 0) return false;
     const scale = height / STANDING;
@@ -90,7 +90,7 @@ export class RestaurantEatingPainter {
     return true;
   }
 
-  /** Clothes are fetched while somebody walks to the table: nobody sits there without them. */
+  /** Loads the clothes even before the meal begins, so that players never sit there without them. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,

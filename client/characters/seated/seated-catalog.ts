@@ -4,19 +4,19 @@ import type { Region } from '../body-regions.ts';
 import { SEATED_FRAMES } from './rest-pose.ts';
 import type { Fitted } from './rest-selections.ts';
 
-/** Bodies that sit down and breathe, and clothes that were fitted to each of their frames. */
+/** Catalogue of bodies that sit down and breathe, and of clothes drawn for each of their frames. */
 
 export const SEATED_CATALOG = '/assets/sitting-realtime-v2/catalog.json';
 
 export interface SeatedPart extends FrameRecord, Fitted {
-  /** The digest of the frame that it was fitted to. */
+  /** The digest of the frame that it was drawn for. */
   frameSha256: string;
-  /** Fetched when somebody wears it. */
+  /** Whether it is loaded only when somebody wears it. */
   materialFit?: boolean;
-  /** What of all that lies under it it takes the place of. */
+  /** A mask of what it replaces of the layers below. */
   mask?: string;
   maskSha256?: string;
-  /** What of it lies over everything else: sleeves on arms that come forward. */
+  /** What of it is drawn over everything else: sleeves on arms that reach forward. */
   motionPath?: string;
   motionSha256?: string;
   baseColor?: string;
@@ -41,13 +41,13 @@ export interface SeatedCatalog {
   visualReview: boolean;
   direction: string;
   skins: Record<'male' | 'female', SeatedSkin>;
-  /** The same pictures on a few sheets, which come much faster. */
+  /** The same pictures packed into a few sheets, which load much faster. */
   sheets?: SpriteSheetPage[];
 }
 
 export const framesOf = ({ idle, down }: SeatedSkin): SeatedFrame[] => [...idle, ...down];
 
-/** Refuses art that nobody has looked at, clips with gaps, and clothes that were fitted to another frame. */
+/** Throws if the art hasn't been reviewed, frames are missing, or clothes belong to another frame. */
 export function checkSeatedCatalog({ version, provider, visualReview, direction, skins }: SeatedCatalog): void {
   if (version !== 2 || provider !== ART_PROVIDER || !visualReview || direction !== SITTING_REST.direction)
     throw new Error('ท่านั่งพร้อมชุดยังไม่ผ่านการตรวจ');

@@ -15,7 +15,7 @@ const rises = (sitStartedAt?: number) => ({ action: { type: 'standRest', at: 100
 test.each([
   [sits, [0, 150, 300, 450], 'down 0, down 1, down 2, down 3'],
   [sits, [600, 840, 2520], 'idle 0, idle 1, idle 0'],
-  // Whoever had not sat down yet gets up from where they were.
+  // Players who haven't quite sat down get up from the frame that they have reached.
   [rises(700), [1000, 1100, 1299, 1300], 'down 2, down 1, down 0, -'],
   [rises(), [1000, 1080, 1299], 'down 3, down 2, down 0'],
   [{ ...rises(), walking: true }, [1000], '-'],

@@ -24,7 +24,7 @@ import {
   type SeatedSkin,
 } from './seated-catalog.ts';
 
-/** Players who rest on the ground in the clothes that they wear. */
+/** Draws players who rest on the ground, in their own clothes. */
 
 const MOST_COMPOSED = 128;
 const MOST_ACTORS = 128;
@@ -33,7 +33,7 @@ type Pictures = ReadonlyMap<string, Picture>;
 
 type WornPart = Chosen<SeatedPart> & { masks: string[] };
 
-/** What somebody wears in each frame, and the pictures that this takes. */
+/** The items worn in each frame, and the pictures that have to be loaded for them. */
 interface Outfit {
   appearance: CharacterView['appearance'];
   parts: ReadonlyMap<SeatedFrame, WornPart[]>;
@@ -62,7 +62,7 @@ const fetchAll = async (frames: readonly FrameRecord[]): Promise<Pictures> =>
 
 export class SittingRealtime {
   private readonly skins: SeatedCatalog['skins'];
-  /** Bodies, the places of their colours, and what everybody may come to wear. */
+  /** Loaded at the start: bodies, masks of their colours, and all clothes without `materialFit`. */
   private readonly images: Pictures;
   private readonly sakura: SakuraSitting | undefined;
   private readonly outfits = new WeakMap<object, Outfit>();
@@ -113,7 +113,7 @@ export class SittingRealtime {
     return ((pivot[1] - bounds[1]) / skin.bodyHeight) * worldHeight;
   }
 
-  /** New clothes are shown when all their frames are there; until then somebody keeps on what they had. */
+  /** The frame in the player's clothes. While new ones are loading, they keep on the old ones. */
   private shown(entity: CharacterView, frame: SeatedFrame): Shown {
     const { id } = entity;
     const gender = baseGender(entity);
@@ -186,7 +186,7 @@ export class SittingRealtime {
   }
 }
 
-/** While the body breathes the feet stand still: all breaths wear the boots of the first. */
+/** The items worn in a frame. Feet don't move with the breath, so these frames share the boots of the first. */
 function wornIn(entity: CharacterView, { idle }: SeatedSkin, frame: SeatedFrame): WornPart[] {
   const first = idle.includes(frame) ? idle[0]!.parts : {};
   return restSelections(entity, frame).map((part) => {

@@ -7,12 +7,12 @@ import type { WearableClip, WearablePart, WearableSkin, WearablesCatalog, Wearer
 import { rigIdentity, rigPose, selectionsFor } from './first-three-equipment.ts';
 
 /**
- * The catalogue of worn art comes in pieces: one for the bodies of each pose, one for each item. A page fetches what the
- * people on it wear.
+ * Loads the catalogue of worn art in chunks: one for the bodies of each pose, and one for each item. A page loads only
+ * what its players wear.
  */
 
 const TIMEOUT_MS = 15_000;
-/** Their place on the head is taken from the cap of the same frame. */
+/** Items that are placed by the cap of the same frame, which is therefore loaded with them. */
 const ON_THE_CAP = ['oldRespirator', 'weldingMask'];
 
 interface Chunk {
@@ -31,12 +31,12 @@ export interface RuntimeManifest {
   skins: Record<string, Omit<WearableSkin, 'clips'> & { poses: Record<string, RuntimePose>; standing?: string }>;
 }
 
-/** What is worn by somebody who stands: by thing, and by the side from which it is seen. */
+/** Items as worn by somebody who stands, by item and direction. */
 export type StandingParts = Record<string, Partial<Record<Direction, WearablePart>>>;
 
 interface ChunkData {
   fileHashes?: Record<string, string>;
-  /** The same pictures on a few sheets, which come much faster. */
+  /** The same pictures packed into a few sheets, which load much faster. */
   sheets?: SpriteSheetPage[];
 }
 
@@ -46,7 +46,7 @@ export interface BaseChunk extends ChunkData {
 
 export interface PartChunk extends ChunkData {
   id: string;
-  /** By the frame that the part was drawn for. */
+  /** By the id of the frame that the part was drawn for. */
   frames: Record<string, WearablePart>;
 }
 
@@ -79,7 +79,7 @@ export class AvatarRuntime {
     this.onChange();
   }
 
-  /** The chunks of a look; nothing when there is no art for some of it. */
+  /** The chunks that a look needs; undefined if some of it has no art. */
   private chunksOf(entity: Wearer): { skin: string; pose: string; base: Chunk; parts: Chunk[] } | undefined {
     const [skin = '', pose] = [rigIdentity(entity), rigPose(entity)];
     const row = own(own(this.manifest.skins, skin)?.poses ?? {}, pose);
@@ -95,7 +95,7 @@ export class AvatarRuntime {
     return !!chunks && [chunks.base, ...chunks.parts].every(({ path }) => this.loaded.has(path));
   }
 
-  /** Fetches what this look needs; false when it cannot be dressed. */
+  /** Loads what a look needs; false if some of it has no art. */
   async prepare(entity: Wearer): Promise<boolean> {
     const chunks = this.chunksOf(entity);
     if (!chunks) return false;

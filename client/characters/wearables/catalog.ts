@@ -4,8 +4,8 @@ import type { Direction } from '../../renderer/directions.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 
 /**
- * Worn art that was made frame by frame: every layer of an item belongs to one frame of one clip and lies on it without
- * being moved or bent. All pictures of a skin have the size of its canvas.
+ * Worn art that was drawn frame by frame: every layer of an item belongs to one frame of one clip and is drawn there
+ * unchanged. All pictures of a skin have the size of its canvas.
  */
 
 export type Dot = [x: number, y: number];
@@ -32,7 +32,7 @@ export interface WearableSkin {
 
 export interface WearableClip {
   frames: WearableFrame[];
-  /** Milliseconds of one round. */
+  /** Duration of the whole clip in ms. */
   duration: number;
   reviewed: boolean;
   direction?: Direction;
@@ -40,33 +40,33 @@ export interface WearableClip {
 
 export interface WearableFrame {
   id: string;
-  /** The bare body at this moment. */
+  /** Picture of the bare body. */
   body: string;
-  /** The feet. */
+  /** Position of the feet. */
   pivot: Dot;
   styleRevision?: string;
   sockets: Record<string, Dot>;
   /** Every item that was drawn for this frame. */
   parts: Record<string, WearablePart>;
-  /** Shows the frame of another direction in a mirror. */
+  /** Whether to mirror the picture, which is that of another direction. */
   mirrorX?: boolean;
 }
 
 export interface WearablePart {
   slot: string;
-  /** The frame that the part was drawn for; a part of any other frame is refused. */
+  /** The frame that the part was drawn for. It can't be used in any other. */
   frameId: string;
   layers: WearableLayer[];
   reviewed: boolean;
   baseColor: string;
-  /** Where a weapon is held, and by which socket: the right hand unless named. */
+  /** The point at which a weapon is held, and the socket of the hand; the right one by default. */
   grip?: Dot;
   hand?: string;
-  /** The thing by itself, for those who hold themselves otherwise. */
+  /** The item without its wearer, for figures in other poses. */
   loose?: LoosePart;
 }
 
-/** What lies on whoever wears it, and what is seen past them. */
+/** The part on the body, and the part that shows behind it. */
 export interface LoosePart {
   on?: WearableLayer;
   past?: WearableLayer;
@@ -74,28 +74,28 @@ export interface LoosePart {
 
 export interface WearableLayer {
   path: string;
-  /** Below 0 behind the body. */
+  /** Drawing order; below 0 is behind the body. */
   z: number;
   /** "replace" first clears what lies under the mask. */
   mode?: string;
   mask?: string;
   dyeMask?: string;
   dyeable?: boolean;
-  /** "fingers" close over what is held. */
+  /** "fingers" are those around a held item, drawn over it. */
   role?: string;
 }
 
-/** What one slot shows. */
+/** The item shown in one slot. */
 export interface PartSelection {
   id: string;
   color?: string;
-  /** The trousers whose cloth the cargo trousers borrow. */
+  /** Trousers whose cloth is drawn on the shape of the cargo trousers. */
   variant?: string;
-  /** The samurai piece whose material the item borrows. */
+  /** The samurai piece whose material is drawn on the item's shape. */
   materialId?: string;
 }
 
-/** Hair and face are drawn as worn things are. */
+/** Hair and face are drawn like worn items. */
 export type PartSlot = EquipmentKind | 'hair' | 'face';
 
 export type Selections = Partial<Record<PartSlot, PartSelection>>;
@@ -127,11 +127,11 @@ export interface FoundFrame {
   rig: WearableSkin;
   clip: WearableClip;
   source: WearableFrame;
-  /** From the undermost to the topmost. */
+  /** In drawing order. */
   layers: ResolvedLayer[];
 }
 
-/** A frame that cannot be shown, with the reasons why; the rest is as far as it was found. */
+/** A frame that can't be shown, with the reasons and whatever was found of it. */
 export type MissingFrame = Partial<Omit<FoundFrame, 'ready' | 'missing'>> & { ready: false; missing: string[] };
 
 export type RigFrameResult = FoundFrame | MissingFrame;
@@ -147,7 +147,7 @@ export interface LoadoutAudit {
   parts: Selections;
 }
 
-/** As much of a character as decides what it wears; a record made for one item will do. */
+/** The fields of a character that decide what it wears. */
 export type Wearer = Partial<
   Pick<CharacterView, 'id' | 'equipmentVisuals' | 'look' | 'appearance' | 'avatar' | 'action' | 'facing' | 'walking'>
 >;

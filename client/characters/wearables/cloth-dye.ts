@@ -3,7 +3,7 @@ import type { Picture } from '../../renderer/surface.ts';
 import { GEAR_BRIGHTNESS, tint } from '../tint.ts';
 import { pixelsOf, repainted } from './pixels.ts';
 
-/** A layer in the colour that its wearer chose; the layer itself when there is nothing to dye. */
+/** A layer in the colour that its wearer chose, or unchanged if there is nothing to dye. */
 export function dyed(
   layer: Picture,
   mask: Picture | undefined,

@@ -16,7 +16,7 @@ const INKS: Record<string, readonly number[]> = {
 const sign = (pixels: Rgba, at: number): string =>
   Object.keys(INKS).find((ink) => INKS[ink]!.every((value, i) => pixels[at + i] === value)) ?? '?';
 
-/** A picture from rows of letters, the first of them at a row of the frame. */
+/** A picture from rows of letters, of which the first is row `from` of the frame. */
 function drawn(rows: readonly string[], height = rows.length, from = 0): Rgba {
   const width = rows[0]!.length;
   const pixels = new Uint8ClampedArray(width * height * 4);
@@ -75,7 +75,7 @@ test('bare ankles are covered from above, as far as trousers can reach', () => {
 test('old gear lends its colours but no outline, and none to the body that shows beside it', () => {
   const layer = drawn(['xxms']);
   restyle(layer, 4, materialOf(drawn(['r   ']), 4), drawn(['   s']));
-  // A third of the layer, two thirds of the reference, which is made no darker than by 18.
+  // A third of the layer's colour, two thirds of the reference's, which is darkened by 18 at most.
   expect([...layer.slice(0, 8)]).toEqual([199, 63, 63, 255, 199, 63, 63, 255]);
   expect(shown(layer, 4)).toEqual(['??ms']);
 });

@@ -45,18 +45,18 @@ function frameOf(sheet: Picture, [x, y, width, height, left, top]: Cut): HTMLCan
   return canvas;
 }
 
-/** Dresses players in what they wear, from art that was made for every frame. */
+/** Draws players in their clothes, from art that was made for every frame. */
 export class FirstThreePainter extends ModularAvatarPainter {
-  /** Fetches the art of a look when somebody wears it; a catalogue that came whole needs none. */
+  /** Loads the art of a look on demand; undefined if the catalogue is already complete. */
   runtime: AvatarRuntime | undefined;
   private readonly mirrored = new WeakSet<HTMLCanvasElement>();
   private readonly warmUps = new Map<string, Promise<void>>();
   private readonly preparing = new Map<string, Promise<boolean>>();
-  /** What each character was last seen in. */
+  /** The look in which each character was last drawn. */
   private readonly lastVisuals = new Map<string, Worn>();
   private readonly fetches = new Failures();
 
-  /** Nothing comes when the art was not released. */
+  /** Undefined if the art hasn't been released. */
   static async load(): Promise<FirstThreePainter | undefined> {
     const manifest = await readCatalog<RuntimeManifest>(MANIFEST);
     return manifest ? FirstThreePainter.overRuntime(manifest) : FirstThreePainter.overWholeCatalog();
@@ -85,7 +85,7 @@ export class FirstThreePainter extends ModularAvatarPainter {
     return new FirstThreePainter(catalog);
   }
 
-  /** The thing in one frame is a cell of its sheet; bodies are pictures of their own. */
+  /** Addresses of items name a cell of a sheet, those of bodies a whole picture. */
   protected override async fetchImage(address: string): Promise<Picture> {
     const { path, cut } = readCell(address);
     const picture = await loadSprite({ path, sha256: this.catalog.fileHashes[path] });
@@ -104,7 +104,7 @@ export class FirstThreePainter extends ModularAvatarPainter {
     return { ...made, canvas };
   }
 
-  /** Fetches and makes what is needed to show somebody; false when this painter cannot dress them. */
+  /** Loads and composes what is needed to show somebody; false if this painter can't dress them. */
   override async prepare(entity: Wearer): Promise<boolean> {
     const visual = firstThreeVisualEntity(entity);
     if (!visual) return false;
@@ -115,7 +115,7 @@ export class FirstThreePainter extends ModularAvatarPainter {
     });
   }
 
-  /** Fetches what a look needs; false when there is no art for some of it. */
+  /** Loads what a look needs; false if some of it has no art. */
   async fetchArt(visual: WearableVisual): Promise<boolean> {
     return !this.runtime || this.runtime.prepare(visual);
   }
@@ -127,7 +127,7 @@ export class FirstThreePainter extends ModularAvatarPainter {
     return (await this.compose({ skin, pose, parts, appearance, direction })).ready;
   }
 
-  /** The first strike with the club is made before anything else of it, the other movements follow one by one. */
+  /** Composes the Khom club's movements: the attack in the current direction first, the rest in the background. */
   async warmKhomMotion(visual: WearableVisual): Promise<void> {
     if (visual.equipmentVisuals.weapon?.type !== KHOM || !this.audit(visual).ready) return;
     const { signature } = outfitOf(visual);
@@ -178,7 +178,7 @@ export class FirstThreePainter extends ModularAvatarPainter {
     const { id } = entity;
     if (this.runtime && !this.runtime.ready(visual)) {
       this.fetches.attempt(outfitOf(visual).signature, () => this.prepare(entity));
-      // Until the new clothes are there, the old ones are kept on.
+      // Show the old clothes until the new ones have loaded.
       const last = this.lastVisuals.get(id);
       if (last?.avatar.skin !== visual.avatar.skin) return false;
       return super.paint(ctx, { ...visual, ...last }, x, y, height, direction, time, now);

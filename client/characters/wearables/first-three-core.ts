@@ -27,18 +27,18 @@ import { RespiratorFaceAngles } from './respirator-face-angles.ts';
 import { WELDING_MASK } from './welding-mask.ts';
 
 /**
- * Puts people together from the frames that were drawn for them: the body in its own colours, and every worn item as it
- * lies on it at that moment. A frame is made once for everybody who looks alike; after that it is only copied.
+ * Composes players from frames: the body in its own colours, and the layers of every worn item. A composed frame is
+ * kept and shared by all who look alike.
  */
 
-/** A full square walks past, eight steps each; with fewer, people would push each other out and vanish by turns. */
+/** Enough for a walking crowd, with eight frames each. With fewer, players would lose their frames and flicker. */
 const MOST_FRAMES = 512;
 const MOST_AUDITS = 128;
 const MOST_FALLBACKS = 16;
 const MOST_MOMENTS = 512;
 const MOST_IMAGES = 512;
 
-/** One frame of an outfit, and the name under which its picture is kept. */
+/** One frame of an outfit, and the key under which its picture is kept. */
 interface Moment {
   found: FoundFrame;
   key: string;
@@ -46,7 +46,7 @@ interface Moment {
 
 export class ModularAvatarPainter {
   readonly catalog: WearablesCatalog;
-  /** The pictures asked for last. */
+  /** The most recently requested pictures. */
   readonly images = new Map<string, Picture>();
   readonly cache = new Map<string, HTMLCanvasElement>();
   readonly auditCache = new Map<string, LoadoutAudit>();
@@ -59,7 +59,7 @@ export class ModularAvatarPainter {
   private readonly composing = new Map<string, Promise<ComposedFrame | MissingFrame>>();
   private readonly moments = new Map<string, Moment>();
   private readonly lastFrames = new Map<string, ComposedFrame>();
-  /** Outfits with a picture that could not be had. */
+  /** Outfits with a picture that couldn't be loaded. */
   private readonly failures = new Failures();
 
   constructor(catalog: WearablesCatalog) {
@@ -95,7 +95,7 @@ export class ModularAvatarPainter {
     return audit;
   }
 
-  /** Makes somebody's standing frames; false for a look that cannot be shown. */
+  /** Composes somebody's standing frames; false if the look can't be shown. */
   async prepare(entity: Wearer): Promise<boolean> {
     return this.warmUp(entity);
   }
@@ -166,7 +166,7 @@ export class ModularAvatarPainter {
     ]);
   }
 
-  /** True when the character was drawn here; false leaves it to somebody else. */
+  /** Returns false if another painter has to draw the character. */
   paint(
     ctx: CanvasRenderingContext2D,
     entity: CharacterView,
@@ -212,7 +212,7 @@ export class ModularAvatarPainter {
     return moment;
   }
 
-  /** The frame itself; until it is made the last one of the same movement, or the person standing. */
+  /** The wanted frame. Until it is made, the last one of the same movement or else a standing one. */
   private shownFor(outfit: Outfit, moment: Moment, action: string, direction: string): ComposedFrame | undefined {
     const canvas = this.cache.get(moment.key);
     if (canvas) return { ...moment.found, canvas };

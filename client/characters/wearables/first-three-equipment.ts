@@ -18,7 +18,7 @@ import type {
   Wearer,
 } from './catalog.ts';
 
-/** Which frame shows somebody, and which layers lie on it. A look is only shown when all its frames are whole. */
+/** Finds the frame to show and its layers. A look is shown only if no frame lacks any of them. */
 
 export { RIG_DIRECTIONS };
 
@@ -51,7 +51,7 @@ export const rigPose = ({ equipmentVisuals }: Wearer): string => equipmentVisual
 const isDot = (point: unknown): point is Dot =>
   Array.isArray(point) && point.length === 2 && point.every((value) => Number.isFinite(value));
 
-/** A weapon lies in the hand, and the fingers close over all of it. */
+/** Checks that a weapon is held in the hand, with the fingers in front of it. */
 function faultsOfHold({ grip, hand = 'rightHand', layers }: WearablePart, { sockets }: WearableFrame): string[] {
   const socket = own(sockets, hand);
   const held = isDot(grip) && isDot(socket) && Math.hypot(grip[0] - socket[0], grip[1] - socket[1]) <= GRIP_REACH;
@@ -117,7 +117,7 @@ export function resolveRigFrame(catalog: WearablesCatalog, request: RigFrameRequ
   return missing.length ? { ready: false, ...found } : { ready: true, ...found };
 }
 
-/** The frame of a clip that is shown now: a blow goes once through its clip, everything else goes round. */
+/** The frame of a clip to show now. Attacks and reloading play once, everything else repeats. */
 export function rigPlayback(
   entity: Wearer,
   clip: WearableClip,
@@ -136,7 +136,7 @@ export function rigPlayback(
   return Math.min(length - 1, Math.floor(phase * length));
 }
 
-/** Looks at every frame that this look can come to, so that nobody loses a sleeve in the middle of a step. */
+/** Checks all frames that a look can need, so that no item disappears in the middle of a movement. */
 export function auditLoadout(
   catalog: WearablesCatalog,
   entity: Wearer,

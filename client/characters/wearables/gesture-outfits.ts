@@ -16,17 +16,17 @@ import { CARGO_PANTS } from './released-slots.ts';
 import { firstThreeVisualEntity, type WearableVisual } from './visual-entity.ts';
 
 /**
- * Dresses people in a gesture. Clothes that were drawn for it move along; of all others those that people stand in are
- * laid over the moving body.
+ * Dresses players during a gesture. Clothes with art for it move along; others are drawn as on a standing player, over
+ * the moving body.
  */
 
 const MOST_OUTFITS = 128;
-/** Bare forearms move in front of clothes that hang still. */
+/** Rows of the forearms, which are drawn again in front of clothes that don't move. */
 const FOREARMS = { top: 48, bottom: 125 };
-/** They were drawn around arms that hang: beside the body nothing of them is left. */
+/** Items drawn around hanging arms. If they don't move, they are cut to the outline of the body. */
 const ON_ARMS = ['armor', 'arms', 'hands'];
 
-/** One moment of a gesture: the bare body, and the cell that shows it on the sheets of things. */
+/** One frame of a gesture: the bare body, and its cell on the sheets of items. */
 export interface Gesture {
   body: Picture;
   cell: number;
@@ -41,13 +41,13 @@ function keepForearms(pixels: Rgba, width: number): void {
   }
 }
 
-/** The weapon rests while both hands are busy. */
+/** Leaves out the weapon, as both hands are busy. */
 function freeHanded<Item>({ weapon, ...worn }: Record<string, Item>): Record<string, Item> {
   return worn;
 }
 
 interface Moving extends ResolvedLayer {
-  /** It was drawn for this very moment. */
+  /** Whether it was drawn for this frame of the gesture. */
   moves: boolean;
 }
 
@@ -64,7 +64,7 @@ export class GestureOutfits {
   private readonly pending = new Map<string, Promise<void>>();
   private readonly failures = new Failures();
 
-  /** Nothing while the picture is being made, and for somebody whose clothes were never drawn. */
+  /** Undefined while the picture is being made, and for players whose clothes have no art. */
   dress(entity: CharacterView, gesture: Gesture, wearables: FirstThreePainter): HTMLCanvasElement | undefined {
     const visual = firstThreeVisualEntity(entity);
     if (!visual) return undefined;

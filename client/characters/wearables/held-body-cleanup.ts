@@ -2,15 +2,15 @@ import type { Picture } from '../../renderer/surface.ts';
 import { edgesOf, pixelsOf, repainted, type Rgba } from './pixels.ts';
 
 /**
- * Bodies that hold something still show bits of the tool that they were drawn with. Before another thing is put into
- * their hands, those bits are taken away; skin is never touched.
+ * Bodies with a weapon were drawn holding a tool, of which bits remain. Before another item is put into their hands,
+ * these are removed; skin never changes.
  */
 
 const SHIRT = { top: 55, bottom: 89, left: 45, right: 144 };
-/** How far above and below the held thing its remains can lie, and between which rows of the frame. */
+/** Remains lie up to `beyond` rows above and below the held item, but only between these rows of the frame. */
 const HELD = { beyond: 20, top: 65, bottom: 119 };
 const BODY_EDGE = 5;
-/** Groups that begin below this row belong to nobody. */
+/** Separate groups of pixels below this row are remains, too. */
 const SCRAPS_FROM = 61;
 const DONOR_REACH = 6;
 
@@ -35,7 +35,7 @@ function isShirt(pixels: Rgba, at: number): boolean {
   return pixels[at + 3]! > 0 && !isSkin(pixels, at) && r >= 160 && g >= 150 && b >= 110;
 }
 
-/** All painted pixels in groups that hang together, also by their corners, in reading order. */
+/** Groups of touching pixels, also at corners, in reading order. */
 export function groupsOf(pixels: Rgba, width: number): number[][] {
   const height = pixels.length / 4 / width;
   const seen = new Uint8Array(width * height);
@@ -59,7 +59,7 @@ export function groupsOf(pixels: Rgba, width: number): number[][] {
   return groups;
 }
 
-/** Grey beside the body, at the height where the tool was held. */
+/** Marks grey pixels beside the body, at the height of the tool. */
 function markBeside(marks: Uint8Array, body: Rgba, width: number, tool: { top: number; bottom: number }): void {
   let [left, right] = [width, -1];
   for (let y = SHIRT.top; y <= SHIRT.bottom; y++)
@@ -84,7 +84,7 @@ function markScraps(marks: Uint8Array, body: Rgba, width: number): void {
       for (const pixel of group) marks[pixel] = CLEAR;
 }
 
-/** The byte offset of a pixel between which and its opposite the hole lies. */
+/** Byte offset of the nearest pixel to fill a hole with. The pixel opposite must be painted as well. */
 function donorOf(marks: Uint8Array, body: Rgba, width: number, pixel: number): number | undefined {
   const height = marks.length / width;
   const [x, y] = [pixel % width, Math.floor(pixel / width)];
@@ -114,7 +114,7 @@ export function cleanPixels(pixels: Rgba, prop: Rgba, width: number): void {
 
 const cleaned = new WeakMap<Picture, Map<string, HTMLCanvasElement>>();
 
-/** The body without the tool it was drawn with; `weapons` are frames of what it is to hold instead. */
+/** The body without the tool that it was drawn with. `weapons` are the layers of the item that it will hold. */
 export function cleanHeldBody(body: Picture, weapons: readonly Picture[]): HTMLCanvasElement {
   const sources = weapons.map((weapon) => ('src' in weapon ? weapon.src : ''));
   const key = sources.every(Boolean) ? sources.join('|') : undefined;

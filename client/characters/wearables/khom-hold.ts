@@ -2,8 +2,8 @@ import type { Direction } from '../../renderer/directions.ts';
 import type { WearableClip, WearableFrame, WearableSkin, WearablesCatalog } from './catalog.ts';
 
 /**
- * The Khom club is swung like a crowbar: its art only adds the club and the fingers around it to the crowbar's frames.
- * Strikes to the left show those to the right in a mirror, so that club, hand and sleeve stay together.
+ * The Khom club is swung like a crowbar: its art adds only the club and the fingers around it to the crowbar's frames.
+ * Attacks to the left are mirrored ones to the right, so that club, hand and sleeve fit together.
  */
 
 export const KHOM = 'khomFaek';
@@ -57,7 +57,7 @@ function mergeSkin(skin: WearableSkin, clips: Record<string, HoldFrame[]>): void
   Object.assign(skin.clips, merged);
 }
 
-/** Adds the club to the skins whose crowbar frames it was drawn on; any other skin stays as it is. */
+/** Adds the club to the skins whose crowbar frames it was drawn on; others stay as they are. */
 export function mergeKhomHold(catalog: WearablesCatalog, { skins, fileHashes }: KhomHoldCatalog): void {
   for (const [id, { clips }] of Object.entries(skins)) {
     const skin = catalog.skins[id];

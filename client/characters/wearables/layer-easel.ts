@@ -11,7 +11,7 @@ import { CARGO_PANTS } from './released-slots.ts';
 import type { RespiratorFaceAngles } from './respirator-face-angles.ts';
 import { drawWeldingMask, WELDING_MASK } from './welding-mask.ts';
 
-/** Whose art goes over the plain layers. */
+/** Helpers that change the look of special items. */
 export interface Tailors {
   sakuraFit: SakuraMaterialFit;
   sakuraBattle: SakuraBattleOutfit;
@@ -25,9 +25,9 @@ export interface Subject {
   pose: string;
   direction: string;
   appearance: Appearance;
-  /** The cap of this frame: it tells where the head is, also when nobody wears it. */
+  /** The cap of this frame, which shows where the head is, even if it isn't worn. */
   anchor: string | undefined;
-  /** The cargo trousers of the same person standing: the shape that other trousers were drawn over. */
+  /** The cargo trousers of the same person standing, on whose shape other trousers were drawn. */
   standing: string | undefined;
 }
 
@@ -35,7 +35,7 @@ export const RESPIRATOR = 'oldRespirator';
 
 const wearsVariant = ({ partId, variant }: ResolvedLayer): boolean => partId === CARGO_PANTS && !!variant;
 
-/** Everything that has to be there before a frame is drawn. */
+/** All pictures that have to be loaded before a frame is drawn. */
 export function picturesOf({ found, skin, direction, anchor, standing }: Subject): string[] {
   const { source, layers } = found;
   const worn = layers.flatMap(({ path, mask, dyeMask, variant }) => [
@@ -48,7 +48,7 @@ export function picturesOf({ found, skin, direction, anchor, standing }: Subject
   return [...new Set([source.body, ...worn, anchor, shape])].filter((path) => path !== undefined);
 }
 
-/** Draws one frame: what hangs behind the body, the body itself in `skinned`, and what lies on it. */
+/** Draws one frame: layers behind the body, the recoloured body (`skinned`), and layers in front of it. */
 export function drawFrame(
   subject: Subject,
   skinned: Picture,
@@ -108,7 +108,7 @@ function restyled(
     : sakuraFit.image(picture, materialId, skin, direction);
 }
 
-/** Puts the cloth of the chosen trousers on the cargo trousers that were just drawn. */
+/** Draws the cloth of the chosen trousers on the cargo trousers below. */
 function drawCloth(
   ctx: CanvasRenderingContext2D,
   shape: Picture,

@@ -7,8 +7,8 @@ import type { Picture } from '../../renderer/surface.ts';
 import { nearestRow, pixelsOf, repainted, type Rgba } from './pixels.ts';
 
 /**
- * The oldest items have one carefully painted picture for each side of each body. Its colours are laid over the plain
- * layers of every frame; their shapes, folds and outlines stay.
+ * The oldest items have one detailed picture for each direction of each body. Its colours are mixed into the plain
+ * layers of every frame, which keep their shapes, folds and outlines.
  */
 
 // prettier-ignore
@@ -23,9 +23,9 @@ export const LEGACY_WORN_IDS: ReadonlySet<string> = new Set([
 
 const VERSION = 'samurai-art-20261005-33';
 const MOST_IMAGES = 128;
-/** Darker than this is an outline or a fold. */
+/** Anything darker is an outline or a fold. */
 const LINE = 32;
-/** How much lighter or darker the reference may make a pixel. */
+/** How much lighter or darker a pixel may become. */
 const LIGHT_RANGE = 18;
 const SHARE = 0.65;
 
@@ -36,11 +36,11 @@ interface LegacyCatalog {
   frames: Record<string, { parts: Record<string, FrameRecord> }>;
 }
 
-/** A picture as the byte offsets of its painted pixels, row by row. */
+/** A picture, with the byte offsets of its painted pixels by row. */
 export interface Material {
   data: Rgba;
   rows: number[][];
-  /** Rows that have any. */
+  /** Rows with painted pixels. */
   valid: number[];
 }
 
@@ -56,7 +56,7 @@ export const materialOf = (data: Rgba, width: number): Material => ({
   ...byRow(width, data.length / 4 / width, (at) => data[at + 3]! > 0),
 });
 
-/** Skin and shirt that came along when the layer was cut out. */
+/** Whether a pixel is skin or shirt that was cut out together with the layer. */
 function isBody(layer: Rgba, body: Rgba, at: number): boolean {
   if (!body[at + 3]) return false;
   const [r, g, b] = [layer[at]!, layer[at + 1]!, layer[at + 2]!];
@@ -66,7 +66,7 @@ function isBody(layer: Rgba, body: Rgba, at: number): boolean {
 
 const lightOf = (pixels: Rgba, at: number): number => (pixels[at]! + pixels[at + 1]! + pixels[at + 2]!) / 3;
 
-/** Spreads the material over the layer's own shape, by its share of the height and of each row. */
+/** Copies the material's colours to the layer, by relative height and relative position in each row. */
 export function restyle(layer: Rgba, width: number, material: Material, body?: Rgba, coverage?: Rgba): void {
   const { rows, valid } = byRow(
     width,
@@ -158,7 +158,7 @@ export class LegacyWornArt {
     });
   }
 
-  /** The layer in the item's own colours, or as it is. The tag tells apart what else decides the result. */
+  /** The layer in the item's detailed colours, or unchanged. `tag` stands for whatever else the result depends on. */
   image<Layer extends Picture>(
     layer: Layer,
     id: string,

@@ -3,13 +3,13 @@ import { colorSignature } from '../appearance-colors.ts';
 import type { FoundFrame, Selections, Wearer } from './catalog.ts';
 import { rigIdentity, rigPose, selectionsFor } from './first-three-equipment.ts';
 
-/** All that the pictures of somebody depend on, besides the moment. */
+/** All that the pictures of a player depend on, apart from the frame. */
 export interface Outfit {
   skin: string;
   pose: string;
   parts: Selections;
   appearance: Appearance;
-  /** Names the worn art; `signature` adds the colours of the body. */
+  /** A key for the worn art; `signature` adds the colours of the body. */
   worn: string;
   signature: string;
 }
@@ -17,7 +17,7 @@ export interface Outfit {
 const outfits = new WeakMap<EquipmentVisuals, Outfit>();
 const NOBODY: Appearance = {};
 
-/** Asked in every frame, so it is only made anew when what is worn, or the look, is another record. */
+/** Called in every frame, so the result is kept until gear or look is another record. */
 export function outfitOf(entity: Wearer): Outfit {
   const { equipmentVisuals, appearance = NOBODY } = entity;
   const skin = rigIdentity(entity) ?? '';
@@ -33,7 +33,7 @@ export function outfitOf(entity: Wearer): Outfit {
 const lookOf = (appearance: Appearance): string =>
   `${colorSignature(appearance)}|${!!appearance.samuraiLoose}|${!!appearance.samuraiBattle}`;
 
-/** Names a picture: two looks that come to the same one share it. */
+/** A key for a composed picture. Looks with the same result share it. */
 export const frameSignature = ({ source, layers }: FoundFrame, appearance: Appearance): string =>
   JSON.stringify([
     source.id,

@@ -4,8 +4,8 @@ import { nearest, nearestRow, pixelsOf, type Rgba } from './pixels.ts';
 import { RELEASED_SLOTS } from './released-slots.ts';
 
 /**
- * Trousers are drawn once, standing. Every other moment borrows the silhouette of the cargo trousers and takes the cloth
- * from that one picture, row by row and leg by leg.
+ * Trousers are drawn once, standing. In every other frame they have the shape of the cargo trousers, filled with the
+ * cloth of that one picture, row by row and leg by leg.
  */
 
 export const PANTS_ART_IDS: ReadonlySet<string> = new Set(
@@ -14,7 +14,7 @@ export const PANTS_ART_IDS: ReadonlySet<string> = new Set(
 
 const SKINS = ['male-02', 'female-01'];
 
-/** Where legs end in a frame, and how far bare skin above a shoe is covered. */
+/** The rows in which legs end, and how many rows of bare skin above a shoe are covered. */
 const ANKLES = { from: 135, to: 177, shortest: 140, longest: 174, reach: 9 };
 const GAP = { from: 130, reach: 23, highest: 110 };
 
@@ -38,7 +38,7 @@ const isCloth = (pixels: Rgba, at: number): boolean => pixels[at + 3]! > 0 && !i
 
 type Run = [left: number, right: number];
 
-/** The stretches of cloth in a row: one for each leg that can be told apart. */
+/** Adjacent cloth pixels in a row: one run for each leg that can be told apart. */
 function runsOf(pixels: Rgba, width: number, y: number): Run[] {
   const runs: Run[] = [];
   let open = false;
@@ -56,7 +56,7 @@ function rowsOf(pixels: Rgba, width: number, height: number): { runs: Run[][]; r
   return { runs, rows: runs.flatMap(({ length }, y) => (length ? [y] : [])) };
 }
 
-/** Tells for the pixels of the moving trousers which standing pixel lends its colour, both by their byte offset. */
+/** Calls `tell` for each pixel of the moving trousers and the standing one that lends its colour, as byte offsets. */
 function eachLender(
   mask: Rgba,
   reference: Rgba,
@@ -86,7 +86,7 @@ function eachLender(
   }
 }
 
-/** The cloth closest to a column, the left one of two. */
+/** The cloth pixel closest to a column; of two equally close ones the left. */
 function clothNear(source: Rgba, row: number, wanted: number, first: number, last: number): number | undefined {
   for (let away = 0; away <= last - first; away++)
     for (const x of [wanted - away, wanted + away])
@@ -112,7 +112,7 @@ export function clothe(
   coverAnkles(target, mask, width, height);
 }
 
-/** In a long stride the cargo trousers end above the ankles: their last pixel is carried down over the skin. */
+/** In a long stride the cargo trousers end above the ankles, so their last pixel is repeated over the skin below. */
 function coverAnkles(target: Rgba, mask: Rgba, width: number, height: number): void {
   const { from, to, shortest, longest, reach } = ANKLES;
   for (let x = 0; x < width; x++) {
@@ -127,7 +127,7 @@ function coverAnkles(target: Rgba, mask: Rgba, width: number, height: number): v
   }
 }
 
-/** Skin that shows inside the boots takes the trousers above it. */
+/** Covers skin that shows inside the boots with the trousers above it. */
 export function closeBootGap(target: Rgba, boots: Rgba, pants: Rgba, width: number, height: number): void {
   for (let y = GAP.from; y < Math.min(height, ANKLES.to); y++)
     for (let x = 0; x < width; x++) {
@@ -148,7 +148,7 @@ function onCanvas(ctx: CanvasRenderingContext2D, width: number, height: number, 
   ctx.putImageData(picture, 0, 0);
 }
 
-/** Gives the trousers on a canvas the cloth of another pair. The reference is the silhouette that cloth was drawn over. */
+/** Draws other cloth on the trousers on a canvas. `reference` is the shape on which that cloth was drawn. */
 export function paintPantsPixels(
   ctx: CanvasRenderingContext2D,
   mask: Picture,

@@ -1,7 +1,7 @@
 import { makeCanvas } from '../../renderer/images/canvas.ts';
 import type { Picture } from '../../renderer/surface.ts';
 
-/** Pictures as pixels and back. What is read once for good stays on the processor's side. */
+/** Reads and changes the pixels of pictures. */
 
 export type Rgba = Uint8ClampedArray;
 
@@ -25,7 +25,7 @@ export function pixelsOf(picture: Picture, width = picture.width, height = pictu
   return ctx.getImageData(0, 0, width, height).data;
 }
 
-/** A copy of the picture after its pixels were changed in place. */
+/** A copy of the picture, whose pixels `change` has edited in place. */
 export function repainted(
   picture: Picture,
   change: (pixels: Rgba) => void,
@@ -40,7 +40,7 @@ export function repainted(
   return canvas;
 }
 
-/** Of a picture only what lies on the painted part of another. */
+/** The part of a picture that lies on the painted part of another. */
 export function within(picture: Picture, shape: Picture): HTMLCanvasElement {
   const { canvas, ctx } = sketch(shape.width, shape.height);
   ctx.drawImage(picture, 0, 0);
@@ -49,7 +49,7 @@ export function within(picture: Picture, shape: Picture): HTMLCanvasElement {
   return canvas;
 }
 
-/** Takes away what lies under the painted part of a picture. */
+/** Clears what is under the painted part of a picture. */
 export function clearUnder(ctx: CanvasRenderingContext2D, shape: Picture): void {
   ctx.globalCompositeOperation = 'destination-out';
   ctx.drawImage(shape, 0, 0);
@@ -59,12 +59,12 @@ export function clearUnder(ctx: CanvasRenderingContext2D, shape: Picture): void 
 export interface Edges {
   left: number;
   top: number;
-  /** Both belong to the picture. */
+  /** Inclusive. */
   right: number;
   bottom: number;
 }
 
-/** The smallest box with all that is painted, within these rows; nothing for an empty picture. */
+/** The smallest box around all painted pixels in these rows; undefined if there are none. */
 export function edgesOf(pixels: Rgba, width: number, from = 0, to = pixels.length / 4 / width): Edges | undefined {
   const edges: Edges = { left: width, top: -1, right: -1, bottom: -1 };
   for (let y = from; y < to; y++)
@@ -81,7 +81,7 @@ export function edgesOf(pixels: Rgba, width: number, from = 0, to = pixels.lengt
 /** The nearest whole number; halves go up. */
 export const nearest = (value: number): number => Math.floor(value + 0.5);
 
-/** The entry closest to a row or a column, in a list in their order; the first of two. */
+/** The entry of a sorted list that is closest to a row or column; of two equally close ones the first. */
 export function nearestRow(rows: readonly number[], wanted: number): number {
   let best = rows[0]!;
   for (const row of rows) if (Math.abs(row - wanted) < Math.abs(best - wanted)) best = row;

@@ -2,7 +2,7 @@ import { COMMON_WEAPONS } from '../../../shared/items/held-things.ts';
 import { COMMON_THINGS } from '../../../shared/items/worn-things.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
 
-/** The items that are drawn on every frame, each in the one slot it was drawn for. */
+/** The items with art for every frame, and the slot that it was drawn for. */
 export const RELEASED_SLOTS: Readonly<Record<string, EquipmentKind>> = Object.freeze(
   Object.fromEntries([
     ...Object.entries(COMMON_THINGS).map(([id, { slot }]) => [id, slot]),
@@ -10,5 +10,5 @@ export const RELEASED_SLOTS: Readonly<Record<string, EquipmentKind>> = Object.fr
   ]),
 );
 
-/** All trousers are drawn on these. */
+/** The trousers whose shape all others have. */
 export const CARGO_PANTS = 'appearance-pants-cargo';

@@ -4,12 +4,12 @@ import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
 import { edgesOf, nearest, pixelsOf } from './pixels.ts';
 
-/** The old respirator was drawn for each view of each face. It only follows the head and is never stretched. */
+/** The old respirator has a picture for each direction of each face. It moves with the head and is never stretched. */
 
 const FOLDER = '/assets/respirator-angles-v2';
 const SIDE = 192;
 
-/** Where the head was when the view was drawn: the middle and the crown. */
+/** The head's middle column and top row in the frame on which the respirator was drawn. */
 interface HeadPoint {
   cx: number;
   top: number;
@@ -54,7 +54,7 @@ export class RespiratorFaceAngles {
     return head;
   }
 
-  /** Draws the view over the frame's head, which the anchor shows; tells whether there is one. */
+  /** Draws the respirator on the head, which is measured by the frame's cap (`anchor`). Returns false without art. */
   paint(ctx: CanvasRenderingContext2D, skin: string, direction: string, anchor: Picture): boolean {
     if (!this.art) return false;
     const { catalog, sheet } = this.art;

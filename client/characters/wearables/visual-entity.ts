@@ -8,7 +8,7 @@ import { SAKURA_FIT_TEMPLATES } from '../sakura/sakura-fit-templates.ts';
 import type { Wearer } from './catalog.ts';
 import { CARGO_PANTS, RELEASED_SLOTS } from './released-slots.ts';
 
-/** Somebody as the painter of worn art sees them: only what it can draw, under the names of its art. */
+/** A character with only those worn items that have art, under the names of that art. */
 export type WearableVisual<Entity extends Wearer = Wearer> = Entity & {
   equipmentVisuals: EquipmentVisuals;
   appearance: Appearance;
@@ -50,8 +50,8 @@ const NOTHING: EquipmentVisuals = {};
 const seen = new WeakMap<EquipmentVisuals, { appearance?: Appearance; avatar?: Avatar; shown: Shown | undefined }>();
 
 /**
- * Nothing for somebody who wears nothing that was drawn. What they own and carry stays as it is. It is asked in every
- * frame: while the records of gear and look are the same, so is the answer.
+ * Undefined if nothing that is worn has art. Called in every frame, so the result is kept until gear or look is another
+ * record.
  */
 export function firstThreeVisualEntity<Entity extends Wearer>(entity: Entity): WearableVisual<Entity> | undefined {
   const { look, appearance, avatar, action } = entity;
@@ -65,7 +65,7 @@ export function firstThreeVisualEntity<Entity extends Wearer>(entity: Entity): W
   return { ...entity, ...shown, action: reloads ? action : undefined };
 }
 
-/** Whether all that somebody wears is seen so; other gear would be missing on them. */
+/** Whether all worn items have art. If not, another painter is needed to show them all. */
 export function isWhollyDrawn(entity: Wearer): boolean {
   const drawn = firstThreeVisualEntity(entity)?.equipmentVisuals;
   const worn = entity.equipmentVisuals ?? (entity.look as EquipmentVisuals | undefined) ?? NOTHING;

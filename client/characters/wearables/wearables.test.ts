@@ -25,7 +25,7 @@ const frame = (id: string, parts: WearableFrame['parts'] = {}): WearableFrame =>
   parts,
 });
 
-/** One body with whole clips of a pose. */
+/** A catalogue of one body with all clips of a pose. */
 function catalogOf(pose: string, dress: (id: string) => WearableFrame['parts'], walk = 8): WearablesCatalog {
   const clips = RIG_DIRECTIONS.flatMap((direction) =>
     Object.entries({ idle: 1, walk, attack: 8 }).map(([action, length]) => {

@@ -1,13 +1,13 @@
 import type { Picture } from '../../renderer/surface.ts';
 import { type Edges, edgesOf, nearest, pixelsOf, sketch, within } from './pixels.ts';
 
-/** A welding mask is fitted to the head of each frame; from behind only its strap is seen. */
+/** Fits the welding mask to the head of each frame. From behind only its strap is visible. */
 
 export const WELDING_MASK = 'weldingMask';
 
 const FROM_BEHIND = ['north', 'north-east', 'north-west'];
 const STRAP = { at: 0.8, high: 2 };
-/** Without a cap to measure, the head is this share of the body. */
+/** The head's share of the body's height, for frames without a cap to measure. */
 const HEAD_SHARE = 0.15;
 
 /** The strap: two rows of the mask, as far as they lie on the head. */
@@ -28,7 +28,7 @@ interface Head {
   height: number;
 }
 
-/** The head as the frame's cap shows it, or by the proportions of the bare body. */
+/** Measures the head by the frame's cap, or estimates it from the bare body. */
 export function headIn(anchor: Picture | undefined, body: Picture): Head | undefined {
   const seen = anchor ?? body;
   const pixels = pixelsOf(seen);
@@ -40,7 +40,7 @@ export function headIn(anchor: Picture | undefined, body: Picture): Head | undef
   return skull && { left: skull.left, right: skull.right, top, height };
 }
 
-/** Where the mask goes, from its place on the head. */
+/** Position and size of the mask on a head. */
 export function visorBox(head: Head, direction: string): [x: number, y: number, width: number, height: number] {
   const side = direction === 'east' ? 2 : direction === 'west' ? -2 : 0;
   const width = head.right - head.left + 3;
@@ -52,7 +52,7 @@ function fit(ctx: CanvasRenderingContext2D, layer: Picture, mask: Edges, head: H
   const [wide, high] = [mask.right - mask.left + 1, mask.bottom - mask.top + 1];
   ctx.save();
   ctx.translate(x, y);
-  // The pane was painted on the far side of both profiles.
+  // In both side views the art shows the pane on the far side.
   if (direction === 'east' || direction === 'west') ctx.transform(-1, 0, 0, 1, width, 0);
   ctx.drawImage(layer, mask.left, mask.top, wide, high, 0, 0, width, height);
   ctx.restore();
