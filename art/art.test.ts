@@ -75,7 +75,7 @@ test('every moment of fishing shows the tip of the rod', () => {
   expect(Array.from({ length: 80 }, (_, i) => i).filter((cell) => !tip(cell))).toEqual([]);
 }, 120_000);
 
-/** Drivers are seen through the glass, which the painter finds by its blue. */
+/** The painter finds the windscreen by its blue, and draws the driver behind it. */
 test('the car has a windscreen where its driver sits', () => {
   for (const [way, head] of [
     ['east', 139],
@@ -125,7 +125,7 @@ test('strings are in tune, high and low', () => {
   }
 });
 
-/** From the front, the page shows the edge that lies on the right here. */
+/** In views from the front, the page shows only the right edge of the picture. */
 test('a bag has one colour from the back and from the front', () => {
   for (const id of ['backpack', 'medicalBag', 'silentBag', 'fashion:canvasBag']) {
     const wear = WARDROBE[id]!;

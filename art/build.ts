@@ -11,25 +11,25 @@ const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const FAMILIES = join(ROOT, 'art/families');
 const WORK = join(ROOT, 'build/art');
 
-/** The maps' packages are put together from what all other families have filed. */
+/** Drawn after all other families, as it packs their files by map. */
 const LAST = 'packages';
 
 export interface ArtReport {
-  /** Families drawn anew in this run. */
+  /** Families that were drawn again because they had changed. */
   drawn: string[];
   files: number;
   seconds: number;
 }
 
-/** What a family was drawn from, and what came of it. */
+/** The digest of a family's script, and the files that it wrote. */
 interface Stamp {
   from: string;
   files: Filed[];
 }
 
 /**
- * Draws every picture and makes every sound that the game asks for. Each family is bundled first: the bundle is what the
- * threads run, and its digest tells whether the family has changed since the last run.
+ * Draws every picture and makes every sound that the game asks for. Each family is bundled into a script first, which
+ * the threads run; the script's digest tells whether the family has changed since the last run.
  */
 export async function buildArt(
   outputFolder: string,
@@ -39,7 +39,7 @@ export async function buildArt(
   const families = familiesByName();
   const names = Object.keys(families);
   mkdirSync(WORK, { recursive: true });
-  // Told from the project's own folder, so that a copy of it has its art as well.
+  // Named after the relative path, so that a copy of the project can go on using the file.
   const stampFile = join(WORK, `${digestOf(relative(ROOT, outputFolder)).slice(0, 12)}.json`);
   const stamps: Record<string, Stamp> = existsSync(stampFile) ? JSON.parse(readFileSync(stampFile, 'utf8')) : {};
   const placeOf = (path: string): string =>
@@ -79,7 +79,7 @@ export async function buildArt(
           stamps[name] = { from: from(name), files };
         }
       }
-      // What nobody draws any more would go on being packed, and sent to players.
+      // Delete files that no family writes any more, or they would still be packed and sent to players.
       const kept = new Set(Object.values(stamps).flatMap(({ files }) => files.map(({ path }) => path)));
       for (const { path } of before) if (!kept.has(path)) rmSync(placeOf(path), { force: true });
       drawn.push(...stale);
@@ -96,7 +96,7 @@ export async function buildArt(
   return { drawn, files, seconds: (Date.now() - started) / 1000 };
 }
 
-/** Where each family is written; its name is that of its file, in whichever folder it stands. */
+/** Paths of the families' modules by name, which is the file name without its folder. */
 function familiesByName(): Record<string, string> {
   const files = readdirSync(FAMILIES, { recursive: true, encoding: 'utf8' });
   return Object.fromEntries(
@@ -107,7 +107,7 @@ function familiesByName(): Record<string, string> {
   );
 }
 
-/** Importing a module does nothing by itself here: of a table's neighbours a family holds only what it uses. */
+/** Marks all modules as free of side effects, so that a family's script contains only the code that it uses. */
 const ONLY_WHAT_IS_USED: Plugin = {
   name: 'only what is used',
   setup({ onResolve, resolve }) {
@@ -119,14 +119,14 @@ const ONLY_WHAT_IS_USED: Plugin = {
   },
 };
 
-/** What a module of this folder says now: under a new name each time, so that a running build sees what has changed. */
+/** Bundles and imports a module of this folder, each time under a new path, as Node.js caches imports by path. */
 async function afresh(name: string, desk: string): Promise<Record<string, unknown>> {
   const outfile = join(desk, `${name}.mjs`);
   await build({ entryPoints: [join(ROOT, `art/${name}.ts`)], outfile, bundle: true, platform: 'node', format: 'esm' });
   return import(pathToFileURL(outfile).href);
 }
 
-/** The tables that art reads, worked out: families hold the columns alone, and not the modules behind them. */
+/** Replaces `tables.ts` by its computed data, so that scripts don't contain the modules behind the tables. */
 async function tablesAsData(desk: string): Promise<Plugin> {
   const { FORGOTTEN } = await afresh('forgotten', desk);
   if ((FORGOTTEN as string[]).length) throw new Error((FORGOTTEN as string[]).join('\n'));
@@ -138,7 +138,7 @@ async function tablesAsData(desk: string): Promise<Plugin> {
   };
 }
 
-/** Writes each family as one script onto the desk, and gives their digests. */
+/** Bundles each family into one script in the folder `desk`, and returns the scripts' digests. */
 async function bundle(files: string[], desk: string): Promise<Record<string, string>> {
   const { outputFiles } = await build({
     entryPoints: [join(ROOT, 'art/studio.ts'), ...files],

@@ -1,13 +1,13 @@
 import type { Filed } from './kit/output.ts';
 
-/** A picture that a catalogue or a table names, with the digest that the page will hold it to. */
+/** Matches a picture's path together with its digest, in catalogues and tables. */
 const NAMED = /"(\/assets\/[^"?]+)"(?:,\s*"sha256")?:?\s*"([0-9a-f]{64})"|(\/assets\/[^"?]+)\?sha256=([0-9a-f]{64})/g;
 
 const isText = (path: string): boolean => /\.(json|ts)$/.test(path);
 
 /**
- * Where the families contradict each other: two of them draw one file differently, or one names a picture with a digest that
- * its file doesn't have. The page refuses such a picture, and with it the place where it stands.
+ * Lists contradictions between families: a file that two of them draw differently, or a digest that isn't that of the
+ * file. The page refuses such a picture, and doesn't open the map that needs it.
  */
 export function contradictions(families: Record<string, readonly Filed[]>, read: (path: string) => string): string[] {
   const drawn = new Map<string, { family: string; sha256: string }>();

@@ -5,10 +5,10 @@ import { blit, bounds, crop, fill, raster, type Raster } from './kit/raster.ts';
 
 const CELL = 132;
 const COLUMNS = 12;
-/** Long clips are seen from their first frames on. */
+/** A sheet shows at most this many pictures, in the order of their paths. */
 const MOST = 240;
 
-/** Every nth pixel, so that the picture fits its cell. */
+/** Shrinks a picture to the size of a cell by taking every nth pixel. */
 function reduced(from: Raster): Raster {
   const step = Math.ceil(Math.max(from.width, from.height) / (CELL - 4));
   const to = raster(from.width / step, from.height / step);
@@ -20,7 +20,7 @@ function reduced(from: Raster): Raster {
   return to;
 }
 
-/** One picture per folder of art with all that lies in it side by side: for looking through. */
+/** Draws a contact sheet of each folder of art, for reviewing it. Returns the number of folders. */
 export function drawSheets(assets: string, to: string): number {
   mkdirSync(to, { recursive: true });
   const folders = readdirSync(assets, { withFileTypes: true }).filter((entry) => entry.isDirectory());

@@ -4,7 +4,7 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { Output, type Family } from './kit/output.ts';
 import type { Answer, Desk, Task } from './threads.ts';
 
-/** One thread of the art build: draws the parts it is given, or binds the catalogues of a family. */
+/** A worker thread of the art build: draws parts of families, and writes their catalogues. */
 const { desk, folder, root } = workerData as Desk;
 
 async function work({ family, part, drawn }: Task): Promise<Answer> {

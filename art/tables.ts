@@ -8,8 +8,8 @@ import { ZOMBIES as ROSTER } from '../shared/enemies/zombies.ts';
 import { ITEMS as CATALOGUE, RULES } from '../shared/items/rules.ts';
 
 /**
- * What pictures and sounds show of the rules' tables. The build puts these columns into a family of art in place of the
- * modules that they come from, so that a changed price draws nothing anew. There is nothing here but data.
+ * The columns of the rules' tables that pictures and sounds depend on. The build gives families this data in place of
+ * the modules behind it, so that a changed price, for example, redraws nothing. Export nothing but data here.
  */
 
 const columns = <Row extends object, Column extends keyof Row>(
@@ -34,5 +34,5 @@ export const PREMIUM_PET_ID = PREMIUM_PET;
 export const SLOT_NAMES = SLOTS;
 export const ZOMBIES = columns(ROSTER, 'skinId');
 export const BOSSES = columns(LEADERS, 'name', 'skinId', 'mapId');
-/** Tiles that one walks in a second. */
+/** Tiles per second. */
 export const WALKING_SPEED = RULES.speed;

@@ -3,7 +3,7 @@ import { pathToFileURL } from 'node:url';
 import { Worker } from 'node:worker_threads';
 import type { Family, Filed } from './kit/output.ts';
 
-/** Where the scripts of this run lie, where the art goes, and the project's root. */
+/** Folders of a run: the families' scripts, the output, and the project's root. */
 export interface Desk {
   desk: string;
   folder: string;
@@ -12,7 +12,7 @@ export interface Desk {
 
 export interface Task {
   family: string;
-  /** Without a part: bind what the parts have said. */
+  /** Undefined to write the family's catalogues from the results in `drawn`. */
   part?: string;
   drawn?: Record<string, unknown>;
 }
@@ -26,11 +26,11 @@ export interface Answer {
 
 export interface Result {
   files: Filed[];
-  /** What went wrong; the other families stand. */
+  /** The error if the family failed; others are still drawn. */
   fault?: string;
 }
 
-/** Hands the parts of the families to the threads, and binds each family when its last part is drawn. */
+/** Draws the parts of all families in worker threads, and calls `bind` for each family after its last part. */
 export async function draw(
   names: string[],
   desk: Desk,
@@ -45,7 +45,7 @@ export async function draw(
     const { default: made } = (await import(pathToFileURL(join(desk.desk, `${name}.mjs`)).href)) as { default: Family };
     results[name] = { files: [] };
     left[name] = made.parts.length;
-    /** Named in their own order, whichever thread is first. */
+    /** Sets the order of the keys, so that catalogues don't depend on which thread finishes first. */
     said[name] = Object.fromEntries(made.parts.map((part) => [part, undefined]));
     queue.push(...made.parts.map((part) => ({ family: name, part })));
   }

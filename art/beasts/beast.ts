@@ -3,7 +3,7 @@ import { clay, type Clay } from '../people/clay.ts';
 import { FRAME, VIEW } from '../people/figure.ts';
 import { facing, type Direction } from '../people/skeleton.ts';
 
-/** How it holds itself: `step` runs from 0 to 1 while it walks, `bite` from 0 to 1 through an attack. */
+/** An animal's pose: `step` runs from 0 to 1 while it walks, `bite` from 0 to 1 through an attack. */
 export interface Motion {
   step?: number;
   bite?: number;

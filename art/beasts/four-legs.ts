@@ -3,7 +3,7 @@ import { of } from '../kit/palette.ts';
 import { past, type Clay, type Spot } from '../people/clay.ts';
 import { wave, type Beast, type Motion } from './beast.ts';
 
-/** A furry animal on four legs. Sizes are pixels at the size of a grown person. */
+/** A furry animal on four legs. Sizes are pixels, in the scale in which people are drawn. */
 export interface FourLegs {
   coat: Ramp;
   /** Belly, muzzle and paws. */
@@ -35,7 +35,7 @@ export const saddle: Marks = (_, up) => up > 0.25;
 export const tabby: Marks = (along, up) => up > -0.2 && Math.floor(along * 9) % 2 === 0;
 export const patches: Marks = (along, up) => Math.sin(along * 8) + up * 0.5 > 0.55;
 
-/** What can be put on an animal, and where its body is. */
+/** Positions on an animal's body, to which gear is attached. */
 export interface Torso {
   clay: Clay;
   look: FourLegs;
@@ -49,7 +49,7 @@ export type Gear = (torso: Torso) => void;
 const PART = { leg: 1, trunk: 10, tail: 11, head: 13, ear: 15 };
 const DARK = glow(0x161824);
 
-/** Tails as ways from the rump: back, up, and how thick; a share of the body's length each. */
+/** Points of tails, from the rump: distance to the back, height and thickness as shares of the body's length. */
 const TAILS = {
   curl: [
     [0.02, 0.1, 0.11],
@@ -130,7 +130,7 @@ function trunk(clay: Clay, { coat, pale, mark, marks, chest, loin }: FourLegs, s
   );
 }
 
-/** Elbows and hocks point backwards, knees forwards: it is what makes legs out of posts. */
+/** Elbows and hocks point backwards, knees forwards. */
 function legs(clay: Clay, look: FourLegs, shoulder: Spot, hip: Spot, { step, bite = 0 }: Motion): void {
   const { high, leg, chest, loin, coat, pale } = look;
   for (const side of [-1, 1])
@@ -172,7 +172,7 @@ function legs(clay: Clay, look: FourLegs, shoulder: Spot, hip: Spot, { step, bit
 function tail(clay: Clay, { tail: kind, long, loin, mark }: FourLegs, hip: Spot, wag: number): void {
   const root = past(hip, [0, -loin * 0.75, loin * 0.45]);
   const path = TAILS[kind].map(([back, up, thick], i) => {
-    /** Swept to one side: from the front a tail straight behind the head would stand on it like a hat. */
+    /** Swept to one side, as a tail right behind the head would look like a hat from the front. */
     const spot = past(root, [wag * i * 0.7 - i * long * 0.26, -back * long, up * long]);
     return [[spot[0], spot[1], Math.max(thick * long, spot[2])] as Spot, thick * long] as const;
   });

@@ -8,7 +8,7 @@ import type { Gear, Torso } from './four-legs.ts';
 
 const PART = 20;
 
-/** Halfway from hip to shoulder, or any other share of the way. */
+/** The point at a share of the way from hip to shoulder. */
 const along = ({ hip, shoulder }: Torso, share: number): Spot => [
   0,
   hip[1] + (shoulder[1] - hip[1]) * share,

@@ -9,7 +9,7 @@ import { PETS } from './pets.ts';
 
 const GRID = 24;
 
-/** What of the picture's box is covered, whatever its size and colours. */
+/** Which parts of the picture's box are covered, whatever its size and colours. */
 function outline(picture: Raster): boolean[] {
   const { left, top, right, bottom } = bounds(picture);
   return Array.from({ length: GRID ** 2 }, (_, i) => {

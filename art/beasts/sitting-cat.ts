@@ -9,7 +9,7 @@ type Habit = (clay: Clay, gaze: Clay, look: FourLegs, wag: number) => void;
 const CROWN: Spot = [0, 2.6, 24.6];
 const PART = { trunk: 10, habit: 20 };
 
-/** It sits up where its owner stands; only to walk it gets onto four legs. */
+/** A cat that sits upright, and is on four legs only while it walks or bites. */
 export const sittingCat = (look: FourLegs, habit: Habit): Beast => {
   const walking = fourLegs(look);
   const { coat, pale, mark, marks } = look;
@@ -59,7 +59,7 @@ function foreleg(clay: Clay, { pale }: FourLegs, side: number): void {
 
 /** One paw up for luck, and a coin on the chest. */
 export const beckons: Habit = (clay, _, { pale }, wag) => {
-  /** Beside the ear and a little behind it, so that it hides the face from no side. */
+  /** Beside the ear and a little behind it, so that it never hides the face. */
   const paw: Spot = [9.2 + wag * 0.4, -2.6 + wag * 0.6, 27 + wag];
   clay.tube(
     [

@@ -16,7 +16,7 @@ export interface Slime {
 
 const DARK = glow(0x10151b);
 
-/** A heap of sewage that has learnt to stand. */
+/** A heap of sewage, as tall as a person. */
 export const slime =
   ({ coat, deep, bubbles, eyes, thick, high, core }: Slime): Beast =>
   (clay, { step, bite = 0, breath = 0 }) => {
@@ -104,7 +104,7 @@ export const slime =
     if (core) heart(clay, core, thick, high);
   };
 
-/** Whatever is wet shines where the lamp stands: at the upper left of the picture, whichever way the heap faces. */
+/** Highlights at the upper left of the picture, where the light comes from, whichever way the heap faces. */
 function gloss({ at, stage, size }: Clay, middle: Spot, round: number, up: number): void {
   const [x, y, z] = at(middle);
   const far = round * size;

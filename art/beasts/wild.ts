@@ -7,7 +7,7 @@ import { slime } from './slime.ts';
 
 const STARE = glow(0xf3f0a8);
 
-/** Infected animals, and what came out of the sewers. */
+/** Infected animals, and slime from the sewers. */
 export const WILD_BEASTS: Record<string, Beast> = {
   'zombie-dog': fourLegs({
     coat: of.sand,

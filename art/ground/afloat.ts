@@ -9,7 +9,7 @@ import { Site, TILE } from '../places/site.ts';
 import { low } from './lying.ts';
 import { blot, decal, standing, type GroundMark, type Way } from './mark.ts';
 
-/** What lies in the water. It stays lower than the land behind it, where people walk. */
+/** Things in the water. They are lower than the land behind them, so that they hide nobody there. */
 
 /** A hull whose bow points along x. */
 function hull(site: Site, x: number, y: number, w: number, d: number, h: number, tone: Ramp, line: Ramp): void {
@@ -43,7 +43,7 @@ function hull(site: Site, x: number, y: number, w: number, d: number, h: number,
   );
 }
 
-/** A freighter that never left. */
+/** A freighter with containers. */
 export function ship(): GroundMark {
   const [w, d] = [15 * TILE, 3 * TILE];
   const site = new Site(w, d, 110);
@@ -66,7 +66,7 @@ export function ship(): GroundMark {
   return standing(site);
 }
 
-/** A long wooden boat; one half sunk looks out of the water only with its bow. */
+/** A long wooden boat; if it is sunk, only the bow is above the water. */
 export const boat =
   (tone: Ramp, length = 96, { sunk = false, way = 'x' as Way } = {}) =>
   (): GroundMark => {
@@ -86,7 +86,7 @@ export const boat =
     return standing(site);
   };
 
-/** A boat that lies in the mud of a canal run dry, so low that one steps over it. */
+/** A boat in the mud of a dry canal, low enough to walk over. */
 export const aground = (tone: Ramp, way: Way, length = 92) =>
   low(way === 'x' ? length : 28, way === 'x' ? 28 : length, 14, (site) => {
     for (let at = 0; at < length; at += 4) {
@@ -98,7 +98,7 @@ export const aground = (tone: Ramp, way: Way, length = 92) =>
     }
   });
 
-/** Water hyacinth, which covers canals that nobody clears. */
+/** Water hyacinth, which covers canals. */
 export const hyacinth =
   (size: number) =>
   (seed: string): GroundMark => {
@@ -106,7 +106,7 @@ export const hyacinth =
     const leaves = Array.from({ length: 40 * 40 }, () => random());
     return blot(size, seed, (level, u, v) => {
       if (level < 0.14) return [0x16303a, 120];
-      // Each row of leaves is pushed along a little.
+      // Rows of leaves are offset against each other.
       const row = Math.floor(v / 4);
       const [along, leaf] = [u + ((row * 7) % 5), leaves[row * 40 + Math.floor((u + ((row * 7) % 5)) / 5)]!];
       if (leaf < 0.035) return [0x9a86b4, 255];
@@ -115,7 +115,7 @@ export const hyacinth =
     });
   };
 
-/** A barge adrift, its load gone to rust. */
+/** A barge with a rusty load. */
 export function barge(): GroundMark {
   const site = new Site(3 * TILE, 7 * TILE, 40);
   const [wide, long] = [84, 236];

@@ -5,7 +5,7 @@ import { TILE } from '../places/site.ts';
 import type { Marks } from './mark.ts';
 import { thing } from './yard.ts';
 
-/** What closes a whole district: tall wire behind it, sandbags before it, since whoever stands there must be seen. */
+/** Borders of a district: tall wire at its far edges, low sandbags at the near ones, so that they hide nobody. */
 
 const HIGH = 46;
 

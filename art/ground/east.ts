@@ -11,7 +11,7 @@ import { grown, patterned, pavers, shallows } from './paving.ts';
 import { NEGLECT } from './west.ts';
 import { WRECKS } from './wrecks.ts';
 
-/** Everything that the ground of the districts around the town is made of. */
+/** Ground marks of the districts around the town. */
 
 const YELLOW = 0xd2ad52;
 const WHITE = 0xc9cbc4;
@@ -149,7 +149,7 @@ const withAll = (marks: Marks): Marks => ({
   ...marks,
 });
 
-/** A sheet for each district, as beyond the port. */
+/** The marks of each district, which has a sheet of its own. */
 export const EAST_SHEETS: Readonly<Record<string, Marks>> = Object.fromEntries(
   Object.entries({
     street: ROAD,

@@ -5,7 +5,7 @@ import { stencil, tarp } from './lying.ts';
 import { decal, type GroundMark, type Marks } from './mark.ts';
 import { of } from '../kit/palette.ts';
 
-/** What lies on the large floors of the shelter tower. */
+/** Ground marks for the large floors of the shelter tower. */
 
 /** A carpet with a border and a row of diamonds, thin where people walk. */
 const carpet =

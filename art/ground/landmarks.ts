@@ -8,7 +8,7 @@ import type { Faces } from '../places/site.ts';
 import { low } from './lying.ts';
 import { decal, type GroundMark, type Way } from './mark.ts';
 
-/** Large things on the ground by which a district is told without a word. One walks over all of them. */
+/** Large things on the ground that make a district recognisable. People can walk over all of them. */
 
 const striped = (w: number, h: number, a: Ramp, b: Ramp, wide: number): Panel => {
   const panel = new Panel(w, h, a);
@@ -16,7 +16,7 @@ const striped = (w: number, h: number, a: Ramp, b: Ramp, wide: number): Panel =>
   return panel;
 };
 
-/** Police held the main road until somebody drove through. */
+/** A police roadblock that was driven over. */
 export const roadblock = (seed: string): GroundMark =>
   low(118, 74, 20, (site) => {
     const first = seed.endsWith('1');
@@ -38,7 +38,7 @@ export const roadblock = (seed: string): GroundMark =>
     site.pole([72, 62, 3], [86, 66, 3], 3, of.orange);
   })();
 
-/** The way out of the city, as it was painted in the last week. */
+/** A painted arrow that shows the way out of the city. */
 export const arrow = (way: Way, color: number) => (): GroundMark => {
   const [long, wide] = [124, 46];
   const worn = field(long, 23, 'arrow');
@@ -50,7 +50,7 @@ export const arrow = (way: Way, color: number) => (): GroundMark => {
   return way === 'x' ? decal(long, wide, ink) : decal(wide, long, (u, v) => ink(v, u));
 };
 
-/** Somebody braked too late. */
+/** Skid marks of a car. */
 export const skid = (seed: string): GroundMark => {
   const random = chance(seed);
   const bend = (random() > 0.5 ? 1 : -1) * (18 + random() * 16);
@@ -62,10 +62,10 @@ export const skid = (seed: string): GroundMark => {
   });
 };
 
-/** Every second one fell the other way. */
+/** Swaps x and y in the second variant, so that it lies the other way. */
 const across = (seed: string, x: number, y: number): [x: number, y: number] => (seed.endsWith('2') ? [y, x] : [x, y]);
 
-/** A market stall on the ground, under its own awning, with what was sold on it. */
+/** A collapsed market stall, with its awning and goods. */
 export const fallenStall =
   (a: Ramp, b: Ramp) =>
   (seed: string): GroundMark =>
@@ -105,7 +105,7 @@ export const fallenStall =
       }
     })();
 
-/** Sheets of a tin roof, as the storm laid them down. */
+/** Loose sheets of a tin roof. */
 export const tinSheets = (seed: string): GroundMark =>
   low(122, 84, 14, (site) => {
     const n = Number(seed.at(-1));
@@ -117,7 +117,7 @@ export const tinSheets = (seed: string): GroundMark =>
     site.pole([12, 70, 2], [72, 76, 2], 1.8, of.wood);
   })();
 
-/** Baskets that porters dropped; the greens in them have gone brown. */
+/** Dropped baskets with withered vegetables. */
 export const droppedBaskets = (seed: string): GroundMark =>
   low(92, 66, 22, (site) => {
     const random = chance(seed);
@@ -135,7 +135,7 @@ export const droppedBaskets = (seed: string): GroundMark =>
       site.ball([44 + random() * 40, 36 + random() * 24, 1], 3.4, [of.olive, of.moss, of.khaki][i % 3]!, 2);
   })();
 
-/** A fishing net with its floats, spread to dry and never taken in. */
+/** A fishing net with floats, spread on the ground. */
 export const net = (seed: string): GroundMark => {
   const [w, h] = [132, 96];
   const rough = field(w, 5, seed);
@@ -151,7 +151,7 @@ export const net = (seed: string): GroundMark => {
   });
 };
 
-/** A board of the expressway, with the arrows of its lanes. */
+/** A fallen sign of the expressway, with the arrows of its lanes. */
 export const gantrySign = (seed: string): GroundMark => {
   const [w, h] = [138, 58];
   const rough = field(w, 9, seed);
@@ -168,7 +168,7 @@ export const gantrySign = (seed: string): GroundMark => {
   });
 };
 
-/** A triangle in a frame of slanted stripes: no place to be without a mask. */
+/** A hazard sign: a triangle in a frame of slanted stripes. */
 export const hazardSign = (color: number) => (): GroundMark => {
   const size = 112;
   const worn = field(size, 21, 'hazard');
@@ -176,7 +176,7 @@ export const hazardSign = (color: number) => (): GroundMark => {
     if (worn(u, v) > 0.78) return undefined;
     const rim = Math.min(u, v, size - u, size - v);
     if (rim < 13) return [Math.floor((u + v) / 13) % 2 ? color : 0x17191c, 185];
-    // Its tip points up for whoever looks from the south.
+    // The tip points up on the screen.
     const [x, y] = [(u - v) / 1.42, (u + v - size) / 1.42];
     const inside = y < 22 && Math.abs(x) < (y + 34) * 0.62;
     const middle = y < 16 && Math.abs(x) < (y + 21) * 0.62;
@@ -185,7 +185,7 @@ export const hazardSign = (color: number) => (): GroundMark => {
   });
 };
 
-/** A drum that fell over, in what ran out of it. */
+/** A fallen drum in a puddle of its content. */
 export const leak = (seed: string): GroundMark => {
   const [w, d] = across(seed, 150, 104);
   return low(w, d, 26, (site) => {
@@ -207,7 +207,7 @@ export const leak = (seed: string): GroundMark => {
   })();
 };
 
-/** A tree that the storm threw over, dry for a season; its roots hold the earth they stood in. */
+/** A dry, uprooted tree with earth around its roots. */
 export const fallenTree =
   (bloom: Ramp) =>
   (seed: string): GroundMark =>
@@ -231,7 +231,7 @@ export const fallenTree =
       }
     })();
 
-/** A wall that fell flat, window holes and all. */
+/** A fallen wall with window holes. */
 export const fallenWall =
   (front: Ramp, foot: Ramp) =>
   (seed: string): GroundMark =>

@@ -4,7 +4,7 @@ import { of } from '../kit/palette.ts';
 import { decal, type GroundMark } from './mark.ts';
 import { low } from './lying.ts';
 
-/** Flat things that tell who lived or worked in a place. */
+/** Flat things that people left behind where they lived or worked. */
 
 const FRONTS = [
   [64, 128, 21],
@@ -17,7 +17,7 @@ export const facade = (seed: string): GroundMark => {
   const random = chance(seed);
   const [w, h, pane] = FRONTS[Number(seed.at(-1)) % FRONTS.length]!;
   const panes = Array.from({ length: 100 }, () => random());
-  // One corner hit the ground first.
+  // Panes near this corner are missing, as it hit the ground first.
   const [hitU, hitV] = [random() > 0.5 ? 0 : w, random() > 0.5 ? 0 : h];
   return decal(w, h, (u, v) => {
     const [column, row] = [Math.floor(u / pane), Math.floor(v / pane)];
@@ -31,7 +31,7 @@ export const facade = (seed: string): GroundMark => {
   });
 };
 
-/** A camp's blue sheet with the mats of those who slept on it. */
+/** A blue plastic sheet with sleeping mats. */
 export const bedding = (seed: string): GroundMark => {
   const random = chance(seed);
   const [w, h] = [96, 74];
@@ -49,7 +49,7 @@ export const bedding = (seed: string): GroundMark => {
   });
 };
 
-/** A ward's mattress under what is left of its green curtain. */
+/** A hospital mattress, partly below a green curtain. */
 export const mattress = (seed: string): GroundMark => {
   const random = chance(seed);
   const [w, h] = [76, 50];
@@ -66,7 +66,7 @@ export const mattress = (seed: string): GroundMark => {
   });
 };
 
-/** A shopping trolley on its side; every second one rolled the other way. */
+/** A shopping trolley on its side; the second variant lies the other way. */
 export const trolley = (seed: string): GroundMark => {
   const turned = seed.endsWith('2');
   const at = (x: number, y: number, z: number): [number, number, number] => (turned ? [y, x, z] : [x, y, z]);

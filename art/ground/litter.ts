@@ -5,7 +5,7 @@ import { put, raster, type Raster } from '../kit/raster.ts';
 import { field, type Tones } from '../places/ground.ts';
 import { blot, decal, type GroundMark, type Ink, type Marks } from './mark.ts';
 
-/** What wind, water and people leave on the ground of an abandoned city. All of it lies flat and stays quiet. */
+/** Litter and stains of an abandoned city. All of them are flat and inconspicuous. */
 
 /** The same thing in several shapes: `name-1`, `name-2` and so on. */
 export const several = (name: string, count: number, draw: (seed: string) => GroundMark): Marks =>
@@ -13,7 +13,7 @@ export const several = (name: string, count: number, draw: (seed: string) => Gro
     Array.from({ length: count }, (_, i) => [`${name}-${i + 1}`, () => draw(`${name}${i + 1}`)] as const),
   );
 
-/** Another ground that shows through: broad spots that keep a floor from repeating. */
+/** A broad spot of another ground, so that a floor looks less repetitive. */
 export const patch =
   (size: number, [dark, mid, light]: Tones, alpha: number) =>
   (seed: string): GroundMark => {
@@ -27,7 +27,7 @@ export const patch =
     });
   };
 
-/** Still water: a dark rim, the sky in its middle, and short glints that lie level. */
+/** Still water: a dark rim, sky colours in the middle, and short horizontal glints. */
 export const puddle =
   (size: number, deep = 0x27343f, sky = 0x8aa3ad, alpha = 185) =>
   (seed: string): GroundMark => {
@@ -44,7 +44,7 @@ export const puddle =
     });
   };
 
-/** Powder that was shovelled about: single grains, thicker in the middle. */
+/** Spilt powder: single grains, denser in the middle. */
 export const powder =
   (size: number, tones: readonly number[]) =>
   (seed: string): GroundMark => {
@@ -62,7 +62,7 @@ export const stain =
   (seed: string): GroundMark =>
     blot(size, seed, (level) => [color, level < 0.25 ? alpha * 0.55 : alpha]);
 
-/** Oil shimmers where it is thickest. */
+/** Oil with shimmering colours where it is thick. */
 export const oil =
   (size: number) =>
   (seed: string): GroundMark =>
@@ -72,7 +72,7 @@ export const oil =
       return sheen === 2 ? [0x4a3f63, 190] : sheen === 4 ? [0x2d5058, 190] : [0x171922, 185];
     });
 
-/** Draws single grains in the game's own pixels. */
+/** A mark that is drawn in pixels of the picture instead of units of the ground. */
 export function grains(
   width: number,
   height: number,
@@ -90,7 +90,7 @@ export function grains(
 }
 export type Dot = (x: number, y: number, w: number, h: number, color: number, alpha?: number) => void;
 
-/** A place in an oval, thicker towards its middle. */
+/** A random point in an oval, more likely near its middle. */
 const spot = (width: number, height: number, next: () => number): [x: number, y: number] => {
   const [turn, away] = [next() * Math.PI * 2, next() * 0.92];
   return [width / 2 + (Math.cos(turn) * away * width) / 2.2, height / 2 + (Math.sin(turn) * away * height) / 2.2];
@@ -179,7 +179,7 @@ export const crack =
       run(20 + next() * 20, 12 + next() * 20, next() * 0.9 - 0.3, length);
     });
 
-/** Two wheels went along here. */
+/** Tracks of two wheels, along x and along y. */
 export function tracks(color: number, alpha: number, length = 144): Marks {
   const ink =
     (along: (u: number, v: number) => number, across: (u: number, v: number) => number) =>
@@ -219,7 +219,7 @@ export const slab =
     const random = chance(seed);
     const grain = field(36, 7, seed);
     const stones = Array.from({ length: cells * cells }, () => random());
-    // A hair wider than the tile, so that neighbours close up.
+    // Slightly larger than a tile, so that neighbours have no gap between them.
     return decal(37, 37, (u, v) => {
       const size = 36 / cells;
       const [a, b] = [u % size, v % size];
@@ -247,7 +247,7 @@ export const soil =
 
 export type { Raster };
 
-/** Something burned here: soot in the middle, pale ash around it. */
+/** Traces of a fire: soot in the middle, pale ash around it. */
 export const scorch =
   (size: number) =>
   (seed: string): GroundMark => {
@@ -258,7 +258,7 @@ export const scorch =
     });
   };
 
-/** A strip of warning tape that the wind brought along. */
+/** A strip of warning tape. */
 export const tape = (seed: string): GroundMark =>
   grains(128, 44, seed, (dot, next) => {
     let [x, y, turn] = [6, 12 + next() * 18, next() - 0.4];
@@ -270,7 +270,7 @@ export const tape = (seed: string): GroundMark =>
     }
   });
 
-/** What people dropped when they ran: shirts, shoes, a bag. */
+/** Clothes and bags that people dropped. */
 export const belongings = (seed: string): GroundMark =>
   grains(64, 34, seed, (dot, next) => {
     const tones = [0x7a4b48, 0x4d6178, 0x8a7d5a, 0x5c6b52, 0x8f8b84];

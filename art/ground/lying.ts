@@ -9,14 +9,14 @@ import { decal, type GroundMark, type Way } from './mark.ts';
 
 /** Things that lie flat enough to walk over. */
 
-/** Lines of letters on one middle, and where their paint has come off. */
+/** Centred lines of text in worn paint. */
 function lettering(text: string, size: number) {
   const rows = text.split('\n').map((line) => letters(line, size));
-  // Vowels stand above and below their letters.
+  // Thai vowels need room above and below the letters.
   const step = Math.round(size * 1.16);
   const width = Math.max(...rows.map((row) => row.width));
   const height = rows[0]!.height + (rows.length - 1) * step;
-  // Tyres took it off in patches.
+  // The paint is missing in patches.
   const wear = field(Math.ceil(width), 17, text);
   const painted = (u: number, v: number): boolean =>
     rows.some((row, i) => {
@@ -36,7 +36,7 @@ export const stencil =
       : decal(height, width, (u, v) => (painted(width - v, u) ? [color, alpha] : undefined));
   };
 
-/** A low thing that covers no tile of its own. */
+/** A low thing that people can walk over, and so covers no tiles. */
 export const low = (w: number, d: number, h: number, build: (site: Site) => void) => (): GroundMark => {
   const site = new Site(w, d, h);
   build(site);
@@ -44,7 +44,7 @@ export const low = (w: number, d: number, h: number, build: (site: Site) => void
   return { picture, pivot: at([w / 2, d / 2, 0]), size: [0, 0] };
 };
 
-/** A sheet with folds, as it slid off a stall; what was sold on it lies about. */
+/** A folded sheet from a stall, with the goods that fell on it. */
 export const tarp =
   (a: Ramp, b: Ramp, wares: readonly number[] = [], w = 62, d = 46) =>
   (seed: string): GroundMark => {
@@ -86,7 +86,7 @@ export const canopy =
     });
   };
 
-/** A case on its back, its handle still drawn out; clothes hang from it. */
+/** A suitcase on its back, with its handle drawn out and clothes beside it. */
 export const suitcase = (tone: Ramp, cloth: Ramp, turned = false) =>
   low(46, 46, 18, (site) => {
     const at = (x: number, y: number): [number, number] => (turned ? [y, x] : [x, y]);
@@ -103,7 +103,7 @@ export const suitcase = (tone: Ramp, cloth: Ramp, turned = false) =>
 
 const DUSTY = ramp(0x6d6c69);
 
-/** What is left of a slab that fell from above, with its steel. */
+/** Pieces of a fallen concrete slab with their steel bars. */
 export const fallenSlab = (seed: number, w = 70, d = 44) =>
   low(w, d, 14, (site) => {
     const random = chance(seed);

@@ -9,7 +9,7 @@ export interface GroundMark {
   pivot: readonly [x: number, y: number];
   /** Tiles that it covers; flat marks cover none, since people walk over them. */
   size: readonly [across: number, down: number];
-  /** Part of the ground itself, in the same light. */
+  /** Whether it is part of the ground itself, and gets the same light. */
   lies?: boolean;
 }
 
@@ -18,7 +18,7 @@ export type Marks = Readonly<Record<string, () => GroundMark>>;
 /** A colour and how much of the ground it hides, 0 to 255. */
 export type Ink = readonly [color: number, alpha: number] | undefined;
 
-/** Lies flat, its middle on its point. `u` runs along x and `v` along y, 36 to a tile. */
+/** A flat mark with its pivot in the middle. `u` runs along x and `v` along y, 36 units to a tile. */
 export function decal(across: number, down: number, ink: (u: number, v: number) => Ink): GroundMark {
   const picture = raster(across + down, (across + down) / 2);
   for (let y = 0; y < picture.height; y++)
@@ -31,7 +31,7 @@ export function decal(across: number, down: number, ink: (u: number, v: number) 
   return { picture, pivot: [Math.round(picture.width / 2), Math.round(picture.height / 2)], size: [0, 0], lies: true };
 }
 
-/** Stands with its northern corner on its point. */
+/** A thing that stands on the ground, with its pivot at the northern corner. */
 export function standing(site: Site): GroundMark {
   const { picture, at } = site.finish();
   const [w, d] = site.footprint;
@@ -39,12 +39,12 @@ export function standing(site: Site): GroundMark {
 }
 
 interface Course {
-  /** How far it is built into the plot, and how far below its top it begins: water lies lower than the land. */
+  /** Position of the plot's edge in the drawing: distance from the outer side, and height, as quays begin lower. */
   inset?: number;
   up?: number;
 }
 
-/** A tile's length of something that runs along an edge, for both ways in which edges run. */
+/** One tile of a fence, wall or the like, for edges along x and along y. */
 export function bothWays(
   name: string,
   thick: number,

@@ -4,7 +4,7 @@ import { chance } from '../kit/chance.ts';
 import { field } from '../places/ground.ts';
 import { decal, type GroundMark } from './mark.ts';
 
-/** Signs on the ground that are read at a glance, worn by years of feet. */
+/** Simple signs painted on the ground, in worn colours. */
 
 const wornBy = (seed: string, size: number): ((u: number, v: number) => boolean) => {
   const rough = field(size, 29, seed);
@@ -22,7 +22,7 @@ export const crossed = (size: number, cross: number, ground: number) => (): Grou
   });
 };
 
-/** Three rings that open outwards: nobody has to read to understand it. */
+/** A warning sign of three rings that open outwards. */
 const warning = (size: number, color: number, seed: string): GroundMark => {
   const worn = wornBy(seed, size);
   return decal(size, size, (u, v) => {
@@ -44,7 +44,7 @@ export const trefoil = Object.assign((size: number, color: number) => () => warn
   small: (size: number, color: number) => (seed: string) => warning(size, color, seed),
 });
 
-/** Blossoms on a string that nobody came to buy. */
+/** A garland of blossoms. */
 export const garland =
   (tones: readonly number[], white: number) =>
   (seed: string): GroundMark => {

@@ -3,15 +3,15 @@ import { mix } from '../kit/color.ts';
 import { field, type Tones } from '../places/ground.ts';
 import { decal, type GroundMark } from './mark.ts';
 
-/** Floors of which each district has its own: one tile each, a hair wider, so that neighbours close up. */
+/** Floors of the districts, one tile each. They are slightly larger, so that neighbours have no gap between them. */
 
 type Floor = (seed: string) => GroundMark;
 
 const SIZE = 36;
-/** The same clouds run through all tiles of a floor. */
+/** Light and dark areas, the same in all tiles of a floor. */
 const clouds = field(SIZE, 3, 'one floor');
 
-/** Bricks laid in pairs that turn against each other. */
+/** Pairs of bricks in alternating directions. */
 export const pavers =
   ([dark, mid, light]: Tones, joint: number): Floor =>
   (seed) => {
@@ -40,7 +40,7 @@ export const patterned =
     });
   };
 
-/** Big slabs; grass has the joints, and some of the slabs. */
+/** Large slabs with grass in the joints, and over some slabs. */
 export const grown =
   ([dark, mid, light]: Tones, grass: Tones, share = 0.2): Floor =>
   (seed) => {
@@ -57,7 +57,7 @@ export const grown =
     });
   };
 
-/** What is left in a canal: water to the ankles over its bed of mud. */
+/** Shallow water over mud, for canals that are almost dry. */
 export const shallows =
   ([bed, water, sky]: Tones): Floor =>
   (seed) => {

@@ -7,9 +7,9 @@ import { TILE } from '../places/site.ts';
 import { bothWays, type Marks } from './mark.ts';
 import { thing } from './yard.ts';
 
-/** What people sold, grew and kept before their houses. */
+/** Stalls, plants and other things in front of houses. */
 
-/** What lies in the sun for a season. */
+/** The colours of a withered thing. */
 const withered = ([, , mid]: Ramp): Ramp => ramp(mix(mid, 0x4a3a2a, 0.55));
 
 /** Cloth of which some strips are gone. */
@@ -21,7 +21,7 @@ const CLOTH =
     return [strip % 2 ? a : b, -1];
   };
 
-/** A stall whose owner left in a hurry. */
+/** An abandoned stall with withered goods. */
 export const stall = (a: Ramp, b: Ramp, wares: readonly Ramp[]) =>
   thing(2, 1, 60, (site) => {
     site.box(4, 8, 0, 62, 20, 15, { left: planks(62, 15, of.wood), right: planks(20, 15, of.wood), top: of.umber });
@@ -33,7 +33,7 @@ export const stall = (a: Ramp, b: Ramp, wares: readonly Ramp[]) =>
     site.awning(0, 4, 44, 70, 28, 9, CLOTH(a, b));
   });
 
-/** Tables side by side, as long as the market. Rats and birds had most of what lay on them. */
+/** One tile of a long row of market tables, with few goods left. */
 export const counters = (name: string, a: Ramp, wares: readonly Ramp[]): Marks =>
   bothWays(
     name,
@@ -65,7 +65,7 @@ export const basket = (ware: Ramp) =>
     }
   });
 
-/** Rainwater was kept in these. */
+/** Jars for rainwater. */
 export const jars = thing(1, 1, 34, (site: Site) => {
   for (const [x, y, r] of [
     [11, 11, 9],
@@ -148,7 +148,7 @@ export const barrier = (name: string, a: Ramp, b: Ramp): Marks =>
     { inset: 9 },
   );
 
-/** Beds that stood in the open when the wards were full. */
+/** A hospital bed in the open. */
 export const stretcher = thing(1, 2, 24, (site: Site) => {
   for (const x of [6, 26]) for (const y of [6, 56]) site.pole([x, y, 0], [x, y, 9], 1, of.steel);
   site.box(4, 4, 9, 24, 56, 3, { left: of.paper, right: of.paper, top: of.paper });

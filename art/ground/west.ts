@@ -46,12 +46,12 @@ import {
   wreckage,
 } from './yard.ts';
 
-/** Everything that the ground of the port and of the western districts is made of. */
+/** Ground marks of the port and the western districts. */
 
 const YELLOW = 0xd2ad52;
 const WHITE = 0xc9cbc4;
 
-/** What lies about in every district. */
+/** Marks of every district. */
 export const NEGLECT: Marks = {
   ...several('crack', 4, crack(0x23262f)),
   ...several('litter', 4, rubbish([0xa9a698, 0x838e90, 0x9b8463, 0x7d4d47])),
@@ -212,7 +212,7 @@ const MARKET: Marks = {
 const INDUSTRY: Marks = {
   ...several('sludge', 4, patch(170, [0x2f3428, 0x373c2e, 0x2a2e25], 130)),
   ...several('ash', 3, patch(130, [0x5d5f52, 0x696b5e, 0x53554a], 100)),
-  // No plant has these colours.
+  // Chemicals, in colours that no plant has.
   ...several('leak', 4, leak),
   ...several('fallen-wall', 3, fallenWall(of.concrete, of.khaki)),
   ...several('plate', 3, slab([0x45494a, 0x4e5253, 0x585d5d], 0x35393a, 1)),
@@ -273,7 +273,7 @@ const VILLAGE: Marks = {
   }),
 };
 
-/** A sheet for each district: nobody loads the marks of the others. */
+/** The marks of each district. Each has a sheet of its own, so that no other marks are loaded. */
 export const WEST_SHEETS: Readonly<Record<string, Marks>> = {
   port: { ...EVERYWHERE, ...CARGO, ...PORT },
   latkrabang: { ...EVERYWHERE, ...CARGO, ...FREIGHT },

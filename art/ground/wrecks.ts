@@ -7,7 +7,7 @@ import { type Site, write } from '../places/site.ts';
 import type { Marks } from './mark.ts';
 import { thing } from './yard.ts';
 
-/** What stood in the last traffic jam of the city. All of it points to the lower left. */
+/** Abandoned vehicles and carts. All of them point to the lower left. */
 
 const GLASS = glow(0x1c2838);
 const RUSTY = of.rust;
@@ -21,7 +21,7 @@ const wheels = (panel: Panel, ...at: number[]): Panel => {
   return panel;
 };
 
-/** Rust eats the sills first. */
+/** Adds rust near the lower edge. */
 const rusted = (panel: Panel, seed: number): Panel => {
   for (let i = 0; i < panel.width / 6; i++) {
     const u = (i * 37 + seed * 11) % panel.width;

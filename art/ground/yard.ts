@@ -8,7 +8,7 @@ import { container, wreck } from '../places/props.ts';
 import { Site, TILE } from '../places/site.ts';
 import { bothWays, standing, type GroundMark, type Marks, type Way } from './mark.ts';
 
-/** Fences, hedges and goods that close a plot: seen from afar, and lower than a person. */
+/** Fences, hedges and goods at the edges of a plot, all lower than a person. */
 
 type Build = (site: Site) => void;
 
@@ -18,7 +18,7 @@ export const thing = (across: number, down: number, height: number, build: Build
   return standing(site);
 };
 
-/** A wall of one panel; the two ways get the same drawing. */
+/** A wall that looks the same in both directions. */
 export const walled = (name: string, height: number, thick: number, tone: Ramp, panel: () => Panel): Marks =>
   bothWays(name, thick, height + 6, (site, way) => wall(site, way, 0, thick, height, tone, panel()), { inset: thick });
 
@@ -80,7 +80,7 @@ export const hedge = (name: string, height: number, tone: Ramp, blooms?: Ramp): 
         site.ball(way === 'x' ? [along, off, up] : [off, along, up], r, leaves, high);
       const dead = 6 + random() * 24;
       for (let i = 0; i < 6; i++) ball(3 + i * 6, 6, height * 0.34, 5.5, tone, height * 0.38);
-      // Nobody has clipped it for years: twigs shoot up everywhere, and a piece has dried up.
+      // Unclipped twigs, and a dry part.
       for (let i = 0; i < 26; i++) {
         const [along, rise] = [random() * 36, random() ** 2];
         const leaves = Math.abs(along - dead) < 5 ? of.khaki : [tone, tone, of.olive, of.leaf][i % 4]!;
@@ -208,7 +208,7 @@ export const bags = thing(1, 1, 30, (site) => {
     site.ball([x, y, z], 9, sack, 4.5);
 });
 
-/** Three posts with tape, where nobody looks after it any more. */
+/** Three traffic cones. */
 export const cones = thing(1, 1, 24, (site) => {
   for (const [x, y] of [
     [8, 10],

@@ -14,14 +14,14 @@ const VIEW: View = {
 const SIZE = 32;
 
 /**
- * A small table on which an item is put together: x runs to the right, y towards the viewer, z up, and the middle of the
- * picture is the origin. Thirty pixels are all there is, so shapes are few and bold.
+ * Builds the picture of an item from solids: x runs to the right, y towards the viewer, z up, and the origin is the
+ * middle of the picture. It is only about 30 pixels wide, so shapes should be few and bold.
  */
 export class Bench {
   readonly stage: Stage;
   private parts = 0;
 
-  /** `turn` walks round the thing, eighths of a circle at a time or less. */
+  /** `turn` is the angle in radians by which the item is seen from another side. */
   constructor(turn = 0) {
     const [c, s] = [Math.cos(turn), Math.sin(turn)];
     const round = ([x, y, z]: Vec): Vec => [x * c - y * s, x * s + y * c, z];
@@ -39,7 +39,7 @@ export class Bench {
     return { ramp, part: ++this.parts, ...(paint ? { paint } : {}) };
   }
 
-  /** What comes next belongs to the part before: no outline runs between the two. */
+  /** Merges the next solid with the previous one, without a line between them. */
   join(): this {
     this.parts--;
     return this;
@@ -129,7 +129,7 @@ export class Bench {
     return this;
   }
 
-  /** The thing cut out, at most so many pixels wide and high: what is larger loses its rim evenly. */
+  /** The cropped picture, reduced to at most `most` pixels in width and height. */
   small(most = SIZE): Raster {
     const whole = this.stage.develop(INK, 1.2);
     const cut = crop(whole, bounds(whole));
@@ -144,7 +144,7 @@ export class Bench {
     return to;
   }
 
-  /** The thing in the middle of a square of so many pixels, which are then enlarged. */
+  /** The item in the middle of a square of `size` pixels, enlarged. */
   picture(size: number, times: number): Raster {
     const cut = this.small(size);
     const icon = raster(size, size);

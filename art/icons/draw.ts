@@ -17,7 +17,7 @@ const built = ([shape, main, second]: Sign, turn = 0): Bench => {
   return bench;
 };
 
-/** The thing alone, without a square around it. */
+/** The cropped picture, at most `most` pixels wide and high. */
 export const small = (sign: Sign, most: number): Raster => built(sign).small(most);
 
 export const draw = (make: Make | Sign, turn = 0): Raster => built(make, turn).finish();
@@ -42,7 +42,7 @@ export function badge(tone: Tone, sign: Sign): Raster {
   return enlarge(plate, 2);
 }
 
-/** The picture cut down to whole pixels of another size, for places that show it small. */
+/** Reduces a picture to `size` pixels without smoothing, for places that show it small. */
 export function shrink(from: Raster, size: number): Raster {
   const to = raster(size, size);
   const step = from.width / size;

@@ -1,7 +1,7 @@
 import type { Tone } from '../kit/palette.ts';
 import type { Sign } from './draw.ts';
 
-/** The trades of the survivors with their skills. */
+/** Signs of the roles and of their skills. */
 export const TRADES: Record<string, readonly [tone: Tone, sign: Sign, skills: Record<string, Sign>]> = {
   hunter: [
     'brick',

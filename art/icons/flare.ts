@@ -1,7 +1,7 @@
 import type { Ramp } from '../kit/color.ts';
 import { enlarge, put, raster, type Raster } from '../kit/raster.ts';
 
-/** How bright a spot is, at −1 to 1 from the middle outwards; 0 is nothing, 1 is the white core. */
+/** The brightness of a point, from 0 (nothing) to 1 (white core). Coordinates run from −1 to 1 around the middle. */
 export type Glow = (x: number, y: number) => number;
 
 const TONES = [
@@ -10,7 +10,7 @@ const TONES = [
   { from: 0.58, tone: 3, alpha: 235 },
 ] as const;
 
-/** Light as pixels: four steps of brightness and nothing between them. */
+/** Draws light in four steps of brightness, without gradients. */
 export function flare(size: number, ramp: Ramp, core: number, glow: Glow, times = 2): Raster {
   const to = raster(size, size);
   for (let row = 0; row < size; row++)
@@ -54,7 +54,7 @@ export const streak =
     );
   };
 
-/** An arc about a point; `squash` lays it on the ground. */
+/** An arc around a point; `squash` below 1 makes it lie on the ground. */
 export const arc =
   (atX: number, atY: number, r: number, width: number, from = 0, span = Math.PI * 2, squash = 1): Glow =>
   (x, y) => {

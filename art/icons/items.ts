@@ -152,7 +152,7 @@ export const REDRAWN: Record<string, Make> = {
   'material-1q8f2om': ['sign', 'jade', 'paper'],
 };
 
-/** What only a boss leaves behind. */
+/** Items that only bosses drop. */
 export const TROPHIES: Record<string, Make> = {
   vendorClasp: ['strap', 'coral', 'amber'],
   houseMasterKey: ['key', 'amber', 'coral'],
@@ -175,7 +175,6 @@ export const ENHANCEMENT: Record<string, Make> = {
   enhanceWard: ['charm', 'coral', 'amber'],
 };
 
-/** The same, from the craftsman of the outer city. */
 export const ADVANCED_ENHANCEMENT: Record<string, Make> = {
   advancedEnhanceStone: ['stone', 'orange', 'lemon'],
   advancedEnhanceWard: ['charm', 'violet', 'sky'],
@@ -219,7 +218,7 @@ export const OUTER_EXTRAS: Record<string, Make> = {
   'gear-metroManual': ['book', 'violet', 'amber'],
 };
 
-/** The four sets of the outer districts, as they are worn. */
+/** The four equipment sets of the outer districts, by slot. */
 export const SETS: Record<string, Record<string, Make>> = {
   freight: {
     head: ['dockerHat', 'orange', 'slate'],
@@ -263,7 +262,7 @@ export const SETS: Record<string, Record<string, Make>> = {
   },
 };
 
-/** What the workers of the outer districts carried, first the common thing, then the rare one. */
+/** A common and a rare drop of each infected worker in the outer districts. */
 const TRADES: Record<string, readonly [common: Make, rare: Make]> = {
   freightDriver: [
     ['sign', 'orange', 'paper'],
@@ -459,7 +458,7 @@ export const OUTER_FINDS: Record<string, Make> = {
   'expansion-rifle556': ['shells', 'ochre', 'coral'],
 };
 
-/** The finds whose drawing was replaced later and lies in another folder. */
+/** Items whose pictures were replaced later, in another folder. */
 export const REPAIRED = new Set(
   `gear-freightMace gear-cargoHook gear-terminalPistol gear-mallHammer gear-civicShield gear-railCutter mat-freightDriver-common
   mat-warehousePicker-rare mat-forkliftOperator-common mat-runwayCourier-common mat-runwayCourier-rare mat-labAssistant-rare
@@ -472,7 +471,7 @@ export const REPAIRED = new Set(
   mat-campusChampion mat-mallTitan mat-civicBulwark`.split(/\s+/),
 );
 
-/** The seals and the kit of the cherry blossom dojo. */
+/** Keys and equipment of the cherry blossom dojo, with the folders of their icons. */
 export const BLOSSOM: Record<string, readonly [folder: string, ...Make]> = {
   sakuraBossHeart: ['akuma-heart-v1', 'heart', 'violet', 'rose'],
   sakuraKey: ['sakura-dojo-hd-v3', 'key', 'rose', 'coral'],

@@ -6,13 +6,13 @@ import { HELMETS } from '../people/worn/helmets.ts';
 import type { HelmetKind } from '../people/look.ts';
 import type { Bench } from './bench.ts';
 
-/** The gear of the outer districts, piece by piece as it is worn. */
+/** Equipment of the outer districts, in pieces. */
 
 type Piece = (on: Bench, a: Ramp, b: Ramp) => unknown;
 
 const TURN = 0.5;
 
-/** The helmet that the live character wears, half turned. */
+/** The helmet of the live character rig, slightly turned. */
 const helmet =
   (kind: HelmetKind): Piece =>
   ({ stage }, main, trim) => {

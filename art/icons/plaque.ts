@@ -3,7 +3,7 @@ import { enlarge, fill, put, raster, type Raster } from '../kit/raster.ts';
 
 const [WIDE, HIGH] = [120, 28];
 
-/** The frame behind the name of somebody special: dark in the middle, where the name stands, with worked corners. */
+/** A frame behind special people's names. `shine` is the position of the gleam, from 0 to 1; −1 draws none. */
 export function plaque(metal: Ramp, ground: number, jewel: Ramp, shine = -1): Raster {
   const to = raster(WIDE, HIGH);
   const [, dark, main, high] = metal;

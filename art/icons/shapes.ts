@@ -30,7 +30,7 @@ const fins = (on: Bench, tone: Ramp, high = 5): Bench =>
 const tail = (on: Bench, tone: Ramp, x: number, spread: number): Bench =>
   on.tube([x, 0, 0], [x + 4, 0, spread], 1.6, tone, 2).tube([x, 0, 0], [x + 4, 0, -spread], 1.6, tone, 2);
 
-/** Flat above, pointed below: how far a shield reaches to each side at a height. */
+/** Half the width of a shield at a height: it is flat above and pointed below. */
 const heater = (z: number): number =>
   z > 9 ? 8.6 - (z - 9) * 0.8 : z > -2 ? 9.4 : 9.4 * Math.sqrt(Math.max(0, 1 - ((z + 2) / 11) ** 2));
 

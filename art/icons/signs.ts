@@ -9,7 +9,7 @@ const SKIN = of.tan;
 const person = (on: Bench, x: number, z: number, r: number, tone: Parameters<Shape>[1], y = 0): Bench =>
   on.ball([x, y, z + r * 1.9], r, SKIN).ball([x, y - 1, z - r * 0.9], r * 1.7, tone, r * 1.7, r);
 
-/** Signs for what one does and feels, where no single thing would say it. */
+/** Signs for actions and feelings that no item stands for. */
 export const SIGNS = {
   fist: (on, a, b) => {
     for (const x of [-5.4, -1.8, 1.8, 5.4]) on.tube([x, 2, 4], [x, 3, -1], 2.4, a);

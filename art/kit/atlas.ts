@@ -1,6 +1,6 @@
 import { blit, raster, type Raster } from './raster.ts';
 
-/** Pictures side by side in rows, the first at the upper left. */
+/** Packs pictures in rows onto one sheet, from the upper left. */
 export class Atlas {
   private readonly width: number;
   private readonly places: { picture: Raster; x: number; y: number }[] = [];

@@ -1,9 +1,9 @@
-/** Colours are 0xRRGGBB; a ramp is one material: the line where it is cut off, then its dark, middle and light tone. */
+/** Colours of a material as 0xRRGGBB: its outline, then its dark, middle and light tone. */
 export type Ramp = readonly [line: number, dark: number, mid: number, light: number];
 
 export const INK = 0x090b12;
 
-/** Night blue that every shadow leans to, and the lamplight that every bright side leans to. */
+/** Dark tones are mixed with night blue, light tones with lamplight. */
 const NIGHT = 0x1a1d42;
 const LAMP = 0xffe9c4;
 
@@ -20,18 +20,18 @@ export function mix(a: number, b: number, share: number): number {
   return rgb(red(a) * keep + red(b) * share, green(a) * keep + green(b) * share, blue(a) * keep + blue(b) * share);
 }
 
-/** The three tones of a material under the market's lamps. */
+/** Makes the tones of a material from the middle one; `depth` and `shine` are shares of night blue and lamplight. */
 export function ramp(mid: number, depth = 0.42, shine = 0.26): Ramp {
   return [mix(mid, INK, 0.74), mix(mid, NIGHT, depth), mid, mix(mid, LAMP, shine)];
 }
 
 const GREY = 0xb9c3d9;
 
-/** Black cloth: lamplight would make its bright side brown. */
+/** Black cloth: its light tone is mixed with grey, as lamplight would make it brown. */
 export function black(mid: number): Ramp {
   const [line, dark] = ramp(mid);
   return [line, dark, mid, mix(mid, GREY, 0.16)];
 }
 
-/** A material that gives light itself: the same on every side. */
+/** A luminous material, which has the same tone on all sides. */
 export const glow = (c: number, edge = mix(c, INK, 0.5)): Ramp => [edge, c, c, c];

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 
-/** One contour as points; between two points off the curve lies one on it. */
+/** The points of a contour. Between two control points (`on` is false) the curve passes through their middle. */
 type Contour = readonly { x: number; y: number; on: boolean }[];
 
 interface Face {
@@ -44,7 +44,7 @@ function readFace(path: string): Face {
   };
 }
 
-/** Every character of the font with its glyph. */
+/** Maps character codes to glyph numbers. */
 function readCodes(cmap: Buffer): Map<number, number> {
   const codes = new Map<number, number>();
   for (let i = 0; i < cmap.readUInt16BE(2); i++) {
@@ -97,7 +97,7 @@ function simple(glyf: Buffer, at: number): Contour[] {
   });
 }
 
-/** A glyph built from others, each moved to its place. */
+/** The contours of a glyph that consists of other glyphs, each with an offset. */
 function compound(glyf: Buffer, at: number, outline: (glyph: number) => Contour[]): Contour[] {
   const contours: Contour[] = [];
   let read = at + 10;
@@ -124,7 +124,7 @@ export interface Lettering {
 
 let sarabun: Face | undefined;
 
-/** Letters of `size` pixels, as coverage: the signs of the city are real words. */
+/** Draws a text with a font size in pixels, for signs in the city. */
 export function letters(text: string, size: number): Lettering {
   const grid = 4;
   const lines: [x0: number, y0: number, x1: number, y1: number][] = [];

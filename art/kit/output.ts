@@ -5,7 +5,7 @@ import { threadId } from 'node:worker_threads';
 import { png } from './png.ts';
 import type { Raster } from './raster.ts';
 
-/** Where the page describes a frame of a picture. */
+/** The module with the type of a picture's record. */
 const FORMATS = 'client/renderer/art-formats.ts';
 
 export interface Filed {
@@ -15,7 +15,7 @@ export interface Filed {
 
 export const digestOf = (bytes: Uint8Array | string): string => createHash('sha256').update(bytes).digest('hex');
 
-/** Whoever reads the file meanwhile, a server or another build, sees the old one or the new one and nothing between. */
+/** Replaces a file in one step, so that a server or another build never reads half of it. */
 export function replace(path: string, bytes: Uint8Array | string): void {
   const draft = `${path}.${process.pid}-${threadId}`;
   mkdirSync(dirname(path), { recursive: true });
@@ -24,8 +24,8 @@ export function replace(path: string, bytes: Uint8Array | string): void {
 }
 
 /**
- * Open pages go on asking for the picture that their own catalogues name, so what is replaced stays on the site under
- * its digest. Each release clears away what has lain there for long enough.
+ * Keeps a file under its digest before it is replaced, as open pages still request it. Releases delete such copies
+ * after a while.
  */
 export function keepReplaced(path: string, sha256: string, objects: string): void {
   if (path.endsWith('.json') || !existsSync(path)) return;
@@ -37,7 +37,7 @@ export function keepReplaced(path: string, sha256: string, objects: string): voi
   utimesSync(kept, new Date(), new Date());
 }
 
-/** Where the art of one run goes: every file lands under /assets/ and is known by its digest from then on. */
+/** Writes the files of a run below /assets/, and records their digests. */
 export class Output {
   readonly folder: string;
   readonly root: string;
@@ -65,7 +65,7 @@ export class Output {
     return this.file(path, JSON.stringify(value));
   }
 
-  /** A table that code reads: art that is named there and not in a catalogue. */
+  /** Writes a table as a module, for art that code imports instead of finding it in a catalogue. */
   module(path: string, name: string, table: object, type = 'Record<string, FrameRecord>'): void {
     const frames = type.includes('FrameRecord')
       ? `import type { FrameRecord } from '${posix.relative(posix.dirname(path), FORMATS)}';\n\n`
@@ -77,8 +77,8 @@ export class Output {
 }
 
 /**
- * One family of art. Its parts are drawn apart, each on any thread; `bind` then gets what each part said of itself and
- * writes the catalogues.
+ * A group of pictures or sounds. Its parts are drawn independently of each other, in any thread; `bind` then gets their
+ * results and writes the catalogues.
  */
 export interface Family<Part = unknown> {
   parts: readonly string[];

@@ -34,12 +34,12 @@ const tone = {
   concrete: 0x9a988f,
   plaster: 0xcfc4a8,
   asphalt: 0x4b5160,
-  /** People. */
+  /** Skin of people. */
   fair: 0xe0aa7c,
   tan: 0xcf925f,
   brown: 0xb17a4d,
   dark: 0x8f5f3e,
-  /** The infected. */
+  /** Skin of the infected. */
   ashen: 0x9caa8c,
   sickly: 0xa9b874,
   bruised: 0x8d93a6,

@@ -22,7 +22,7 @@ function chunk(name: string, body: Uint8Array): Buffer {
   return frame;
 }
 
-/** The picture by palette, or nothing when it has more than 256 colours. */
+/** A picture's colours and their indices by pixel, or undefined if it has more than 256 colours. */
 function indexed({ width, height, data }: Raster): { rows: Uint8Array; colors: number[] } | undefined {
   const pixels = new Uint32Array(data.buffer, data.byteOffset, width * height);
   const places = new Map<number, number>();
@@ -48,7 +48,7 @@ function indexed({ width, height, data }: Raster): { rows: Uint8Array; colors: n
 const PALETTE = 3;
 const RGBA = 6;
 
-/** How every picture begins: its size, eight bits a channel, and what its pixels say. */
+/** The beginning of a file: signature, size, 8 bits per channel and the kind of pixels. */
 function beginning({ width, height }: Raster, kind: typeof PALETTE | typeof RGBA): Uint8Array[] {
   const header = Buffer.alloc(13);
   header.writeUInt32BE(width, 0);
@@ -78,7 +78,7 @@ export function png(picture: Raster): Buffer {
   return Buffer.concat(parts);
 }
 
-/** What differs from the picture before, and nothing where they are the same. */
+/** The pixels of `after` that differ from `before`; all others are transparent. */
 function changes(before: Raster, after: Raster): Raster {
   const picture = raster(after.width, after.height);
   const [old, next, to] = [before, after, picture].map(({ data }) => new Uint32Array(data.buffer, data.byteOffset));
@@ -92,7 +92,7 @@ const plainRows = ({ width, height, data }: Raster): Buffer => {
   return deflateSync(rows, { level: 7 });
 };
 
-/** An opaque picture that moves for ever. Whoever can't play it sees its first frame. */
+/** An endless animation of opaque frames. Programs that don't support it show the first frame. */
 export function movingPng(frames: readonly Raster[], frameMs: number): Buffer {
   const { width, height } = frames[0]!;
   const play = Buffer.alloc(8);
@@ -109,7 +109,7 @@ export function movingPng(frames: readonly Raster[], frameMs: number): Buffer {
     control.writeUInt32BE(height, 8);
     control.writeUInt16BE(frameMs, 20);
     control.writeUInt16BE(1000, 22);
-    // Later frames are laid over what stands there.
+    // Draw later frames over the previous ones.
     control[25] = i ? 1 : 0;
     parts.push(chunk('fcTL', numbered(control)));
     if (!i) parts.push(chunk('IDAT', plainRows(frame)));

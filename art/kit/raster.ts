@@ -74,7 +74,7 @@ export function mirror(from: Raster): Raster {
   return to;
 }
 
-/** Whole-number enlargement: every pixel stays a square. */
+/** Enlarges a picture by a whole number, without smoothing. */
 export function enlarge(from: Raster, times: number): Raster {
   const to = raster(from.width * times, from.height * times);
   for (let row = 0; row < to.height; row++)
@@ -99,7 +99,7 @@ export function bounds(from: Raster): Box {
   return box.right ? box : { left: 0, top: 0, right: 1, bottom: 1 };
 }
 
-/** The smallest box that holds whatever any of the pictures shows; nothing when all are empty. */
+/** The smallest box that holds the visible pixels of all pictures; undefined if all are empty. */
 export function commonBounds(pictures: readonly Raster[]): Box | undefined {
   const boxes = pictures.map(bounds).filter(({ right, bottom }) => right > 1 && bottom > 1);
   if (!boxes.length) return undefined;
@@ -111,7 +111,7 @@ export function commonBounds(pictures: readonly Raster[]): Box | undefined {
   };
 }
 
-/** One dark pixel around the silhouette. */
+/** Draws a line one pixel wide around the silhouette. */
 export function outline(picture: Raster, color = INK): Raster {
   const edge: number[] = [];
   for (let row = 0; row < picture.height; row++)

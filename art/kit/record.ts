@@ -2,10 +2,10 @@ import { ART_PROVIDER, type Box, type FrameRecord } from '../../client/renderer/
 import type { Output } from './output.ts';
 import type { Raster } from './raster.ts';
 
-/** Where the art truly comes from; `provider` is only the value that the loaders ask for. */
+/** The true origin of the art; `provider` only has the value that the loaders demand. */
 export const SOURCE = 'art build';
 
-/** Files a picture and describes it as catalogues do. */
+/** Writes a picture and returns its record for a catalogue. */
 export function filed(out: Output, path: string, picture: Raster, more: Partial<FrameRecord> = {}): FrameRecord {
   return {
     ...out.picture(path, picture),

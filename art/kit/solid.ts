@@ -15,7 +15,7 @@ export const cross = (a: Vec, b: Vec): Vec => [
 export const unit = (a: Vec): Vec => scale(a, 1 / (Math.hypot(...a) || 1));
 export const between = (a: Vec, b: Vec, share: number): Vec => add(scale(a, 1 - share), scale(b, share));
 
-/** How a world is seen: what moves a point to the right, down and towards the viewer, and where the lamp stands. */
+/** A projection: dot products with `right`, `down` and `near` give a point's position; `light` points to the lamp. */
 export interface View {
   right: Vec;
   down: Vec;
@@ -24,32 +24,32 @@ export interface View {
 }
 
 /**
- * What a surface shows at a point: the ramp of the material, and how much lighter or darker it is there.
- * `a`, `b`, `c` are the solid's own coordinates, `side` the face that was hit.
+ * The material at a point of a surface, if wanted with a number of tones by which it is lighter or darker; undefined
+ * leaves a hole. `a`, `b` and `c` are the solid's own coordinates, `side` is the index of the visible face.
  */
 export type Paint = (a: number, b: number, c: number, side: number) => Ramp | readonly [Ramp, number] | undefined;
 
 export interface Skin {
   ramp: Ramp;
-  /** Solids of one part melt into each other; a line is drawn where two parts meet. */
+  /** Solids of the same part merge; a line is drawn where two parts meet. */
   part?: number;
   paint?: Paint;
-  /** Draws the solid nearer than it is: a badge on a coat, an eye on a face. */
+  /** Moves the solid towards the viewer, so that it isn't hidden: a badge on a coat, an eye on a face. */
   lift?: number;
   /** No shading: the material keeps its middle tone. */
   flat?: boolean;
-  /** The direction a long body runs in: its slices are shaded as one smooth tube. */
+  /** Direction of a limb's length, so that its slices are shaded as one smooth tube. */
   grain?: Vec;
 }
 
 interface Rays {
-  /** How the world point moves for one pixel to the right, one down, and one unit nearer. */
+  /** Vectors by which a point in the world moves for one pixel to the right, one pixel down, and one unit nearer. */
   right: Vec;
   down: Vec;
   near: Vec;
 }
 
-/** A picture in the making: solids go in, the nearest one wins each pixel, and `develop` turns it into colours. */
+/** A depth buffer for solids: each pixel keeps the nearest one, and `develop` turns them into a picture. */
 export class Stage {
   readonly width: number;
   readonly height: number;
@@ -65,7 +65,7 @@ export class Stage {
   private readonly places = new Map<Ramp, number>();
   private lastRamp?: Ramp;
   private lastPlace = 0;
-  /** What has been painted so far. */
+  /** Bounds of what has been painted. */
   private left = Infinity;
   private top = Infinity;
   private right = -1;
@@ -85,7 +85,7 @@ export class Stage {
     this.material = new Uint16Array(size);
   }
 
-  /** What has been painted since this stage, or the copy, was begun. */
+  /** Bounds of what `develop` draws, with its outline. */
   get painted(): { left: number; top: number; right: number; bottom: number } {
     const { left, top, right, bottom } = this;
     return {
@@ -96,7 +96,7 @@ export class Stage {
     };
   }
 
-  /** Goes on from here, while this picture stays as it is. `afresh` develops only where something is added. */
+  /** An independent copy, to add further solids. With `afresh`, `develop` only draws the area of what is added. */
   copy({ afresh = false } = {}): Stage {
     const other = new Stage(this.width, this.height, this.view, this.originX, this.originY);
     for (const plane of ['depth', 'shade', 'part', 'material'] as const) other[plane].set(this[plane]);
@@ -166,7 +166,7 @@ export class Stage {
     this.round(centre, spanX, spanY, r0, r1, r2, skin);
   }
 
-  /** A body whose own coordinates are the products with r0, r1 and r2, cut off where their length is 1. */
+  /** An ellipsoid. Own coordinates are dot products with r0, r1 and r2; the surface is at the distance 1. */
   private round(centre: Vec, spanX: number, spanY: number, r0: Vec, r1: Vec, r2: Vec, skin: Skin): void {
     const { view, rays, depth, width, originX, originY } = this;
     const atX = dot(centre, view.right) + originX;
@@ -213,7 +213,7 @@ export class Stage {
     }
   }
 
-  /** How much light a curved surface takes; along its grain it counts as straight. */
+  /** The light on a curved surface, from −1 to 1. Along `grain` it counts as straight. */
   private lit(r0: Vec, r1: Vec, r2: Vec, u: number, v: number, w: number, grain: Vec | undefined): number {
     let x = r0[0] * u + r1[0] * v + r2[0] * w;
     let y = r0[1] * u + r1[1] * v + r2[1] * w;
@@ -228,7 +228,7 @@ export class Stage {
     return (x * light[0] + y * light[1] + z * light[2]) / Math.sqrt(x * x + y * y + z * z);
   }
 
-  /** A limb: round from `a` to `b`, of radius `ra` there and `rb` here. Own coordinate `a` runs from 0 to 1 along it. */
+  /** A rounded limb from `a` with radius `ra` to `b` with radius `rb`. Own coordinate `a` runs from 0 to 1 along it. */
   limb(a: Vec, b: Vec, ra: number, rb: number, skin: Skin): void {
     const length = Math.hypot(b[0] - a[0], b[1] - a[1], b[2] - a[2]);
     const steps = Math.max(1, Math.ceil(length / (Math.min(ra, rb) * 0.6)));
@@ -245,7 +245,7 @@ export class Stage {
     }
   }
 
-  /** A body cut out by planes: each is a normal and how far along it the body reaches. Own coordinates are the world's. */
+  /** A convex body between planes, each given by its normal and distance. Own coordinates are those of the world. */
   hull(planes: readonly (readonly [Vec, number])[], corners: readonly Vec[], skin: Skin): void {
     const { rays, view } = this;
     const seen = corners.map((corner) => this.project(corner));
@@ -287,7 +287,7 @@ export class Stage {
       }
   }
 
-  /** Paints single pixels onto what stands there already, if it is not hidden: eyes, buttons, a scar. */
+  /** Paints a few pixels onto existing solids, unless the point is hidden: eyes, buttons, a scar. */
   dab(at: Vec, color: Ramp, w = 1, h = 1, reach = 2.2): void {
     const p = this.project(at);
     const left = Math.round(p.x - w / 2);
@@ -302,8 +302,8 @@ export class Stage {
   }
 
   /**
-   * Lays a picture over what stands there: a material for each pixel, or nothing. It hides and is hidden like a ball of
-   * its height around `middle`, which lies at `left`, `top` in the picture.
+   * Draws a flat picture, given as a material for each pixel. Its depth is that of a ball of the same height around
+   * `middle`, which is at `left`, `top` in the picture.
    */
   stamp(
     middle: Vec,
@@ -324,7 +324,7 @@ export class Stage {
     );
   }
 
-  /** Turns depths and tones into colours, with a line between parts and one dark pixel around the whole. */
+  /** Turns materials and tones into colours, with lines between parts and an outline one pixel wide. */
   develop(edge = INK, step = 1.6): Raster {
     this.settle();
     const { width, height, depth, material, shade } = this;
@@ -351,7 +351,7 @@ export class Stage {
     );
   }
 
-  /** Whether another part stands clearly in front right beside this pixel: there its contour falls on this one. */
+  /** Whether a neighbouring pixel shows another part that is clearly nearer: this pixel then belongs to its outline. */
   private behind(i: number, x: number, y: number, step: number): boolean {
     const { width, height, depth, part } = this;
     const limit = depth[i]! + step;
@@ -364,7 +364,7 @@ export class Stage {
     );
   }
 
-  /** A single pixel whose tone differs from all around it is noise: it takes its neighbours' tone. */
+  /** Removes noise: a single pixel whose tone differs from all its neighbours takes theirs. */
   private settle(): void {
     const { width, height, shade, material } = this;
     for (let y = Math.max(1, this.top); y < Math.min(height - 1, this.bottom + 1); y++)
@@ -392,7 +392,7 @@ const raysOf = ({ right, down, near }: View): Rays => {
   return { right: x, down: y, near: z };
 };
 
-/** The dual basis: both the rows that undo the columns a, b, c and the columns that undo the rows a, b, c. */
+/** The dual basis of a, b and c: the inverse of the matrix that they form. */
 function dual(a: Vec, b: Vec, c: Vec): [Vec, Vec, Vec] {
   const bc = cross(b, c);
   const size = 1 / (dot(a, bc) || 1e-9);

@@ -7,7 +7,7 @@ export interface SheetFrame {
   picture: Raster;
 }
 
-/** An output like the given one that remembers its pictures; `sheets` lays all of them on sheets. */
+/** Wraps an output to remember its pictures; `sheets` packs them onto sprite sheets. */
 export function sheeted(out: Output): { noting: Output; sheets(name: string): SpriteSheetPage[] } {
   const drawn: SheetFrame[] = [];
   const picture = (path: string, shown: Raster): Filed => {
@@ -25,7 +25,7 @@ const MAX_SHEET = 2048;
 /** Eight frames of a figure side by side, with their gaps. */
 const SHEET_WIDTH = 1543;
 
-/** Lays pictures on as few sheets as hold them, tallest first: a page asks for one file in place of hundreds. */
+/** Packs pictures onto few sheets, tallest first, so that a page requests one file instead of hundreds. */
 export function packSheets(name: string, pictures: readonly SheetFrame[], out: Output): SpriteSheetPage[] {
   const frames = pictures
     .filter(({ picture }) => picture.width <= SHEET_WIDTH && picture.height <= MAX_SHEET)

@@ -1,6 +1,6 @@
 import { alphaAt, colorAt, put, raster, type Raster } from './raster.ts';
 
-/** Small pictures written down pixel by pixel: each letter is a colour, everything else is left free. */
+/** Small pictures written as text: each letter stands for a colour, all other characters are transparent. */
 
 export type Thread = Readonly<Record<string, number>>;
 
@@ -15,11 +15,11 @@ export function stitched(rows: readonly string[], thread: Thread): Raster {
   return picture;
 }
 
-/** The same row so many times. */
+/** Repeats rows. */
 export const run = (times: number, ...rows: readonly string[]): string[] =>
   Array.from({ length: times }, () => rows).flat();
 
-/** Twice as large, with steps cut where an edge runs aslant, so that it stays an edge when the picture is turned. */
+/** Doubles a picture and smooths its diagonal edges, so that they stay clean when the picture is rotated. */
 export function smoothed(from: Raster): Raster {
   const { width, height } = from;
   const to = raster(width * 2, height * 2);

@@ -4,9 +4,9 @@ import { of } from '../kit/palette.ts';
 import { type Opening, window } from './facade.ts';
 import { Panel, type Swatch } from './panel.ts';
 
-/** Walls of houses that nobody has lived in since the city fell. */
+/** Walls and roofs of abandoned houses. */
 
-/** Power has been gone for long: panes are dark, broken or boarded up. */
+/** Dark windows, some of them broken or boarded up. */
 export const dead =
   (frame: Ramp, seed: number) =>
   (column: number, floor: number): Opening => {
@@ -39,7 +39,7 @@ export function windows(
 
 export const SOOT = glow(0x14151d);
 
-/** Black above a window from which it burned. */
+/** Soot above a burnt-out window. */
 export function burnt(panel: Panel, u: number, v: number, w: number): void {
   panel.rect(u, v, w, 22, SOOT);
   for (let i = 0; i < w; i++)
@@ -55,7 +55,7 @@ const hash = (a: number, b: number): number => {
   return ((mixed ^ (mixed >>> 13)) >>> 0) / 4_294_967_296;
 };
 
-/** A pitched roof that fell in at one place, with moss where rain stays. */
+/** Adds holes and moss to a pitched roof. */
 export const ruined =
   (roof: Roof): Roof =>
   (u, v) => {
@@ -68,7 +68,7 @@ export const ruined =
     return roof(u, v);
   };
 
-/** A flat roof on which water stands and weeds grow. */
+/** A flat roof with puddles and weeds. */
 export function neglected(w: number, d: number, tone: Ramp, seed: number): Panel {
   const roof = new Panel(w, d, tone);
   const random = chance(`roof${seed}.${w}`);

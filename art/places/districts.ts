@@ -6,7 +6,7 @@ import { Panel } from './panel.ts';
 import { container } from './props.ts';
 import { Site } from './site.ts';
 
-/** What stands about in the western districts. It is drawn by height, so each is as tall here as it stands in the game. */
+/** Things in the western districts. The game scales them by height, so each is drawn as tall as it is there. */
 
 const lettered = (w: number, h: number, ground: Ramp, draw: (panel: Panel) => void): Panel => {
   const panel = new Panel(w, h, ground);
@@ -208,7 +208,7 @@ export const DISTRICT_PROPS: Record<string, () => Site> = {
   'nonthaburi-civic-fountain'() {
     const site = new Site(110, 110, 60);
     site.drum(55, 55, 0, 46, 9, of.concrete);
-    // Nobody changes the water any more.
+    // Stagnant, green water.
     site.drum(55, 55, 8, 41, 1.4, of.moss);
     for (const [x, y, r] of [
       [36, 72, 8],
@@ -222,7 +222,7 @@ export const DISTRICT_PROPS: Record<string, () => Site> = {
     return site;
   },
 
-  /** Where people waited for the ferry: a low landing stage that they stand on, with its name at the back. */
+  /** A low landing stage for the ferry, on which people can stand, with its name at the back. */
   'bangkoknoi-quay'() {
     const [w, d] = [76, 44];
     const site = new Site(w, d, 60);

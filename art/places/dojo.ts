@@ -7,7 +7,7 @@ import { Panel } from './panel.ts';
 import { room } from './rooms.ts';
 import { Site, TILE, write } from './site.ts';
 
-/** Dark enough for seals and for the red that warns of a blow. */
+/** Dark floors, on which seals and the red warnings of blows are visible. */
 const [BOARDS, MATS] = [ramp(0x3d3330), ramp(0x46493f)];
 
 /** The sword school at the bend of the canal, inside and out, and the fight ring behind the warehouse. */
@@ -91,7 +91,7 @@ export function school(): Site {
 const CLOTH = 22;
 const POLES = [38, 186] as const;
 
-/** The banners alone, on the same ground: they wave in front of the school. */
+/** Only the banners, on a site of the same size, as the game draws them waving in front of the school. */
 export function banners(): Site {
   const { w, d, high } = SCHOOL;
   const site = new Site(w, d, high);

@@ -8,12 +8,12 @@ import { field } from './ground.ts';
 import { Panel, type Swatch } from './panel.ts';
 import { Site, TILE, write } from './site.ts';
 
-/** The houses outside the town's walls: without power or people, and half taken back by the green. */
+/** Abandoned, overgrown houses outside the town's walls. */
 
 const T = TILE;
 const STOREY = 52;
 
-/** Paint that has seen ten rainy seasons. */
+/** A faded colour; `by` is the share of grey in it. */
 const faded = (tone: Ramp, by = 0.4): Ramp => ramp(mix(tone[2], 0x55594f, by));
 
 /** Cloth that hangs in strips. */
@@ -31,7 +31,7 @@ function sprout(site: Site, x: number, y: number, z: number, r: number, tone: Ra
   site.ball([x + r * 0.8, y + r * 0.3, z + r * 0.4], r * 0.6, tone, r * 0.5);
 }
 
-/** A block with a flat roof on which rain stands and weeds grow. */
+/** A block with a flat, neglected roof. */
 function shell(
   site: Site,
   x: number,
@@ -48,17 +48,17 @@ function shell(
   site.box(x + 4, y + 4, h + 2, w - 8, d - 8, 4.2, { top: neglected(w - 8, d - 8, of.slate, w + h) });
 }
 
-/** Looted: the shutter is half up, and it is dark inside. */
+/** The front of a looted shop: the shutter is partly open, and it is dark inside. */
 function looted(panel: Panel, u: number, w: number, h: number, tone: Ramp, open = 0.5): void {
   shutter(panel, u, 0, w, h, tone, open, SOOT);
   panel.rect(u + w * 0.2, 0, w * 0.3, 7, of.umber, -1).rect(u + w * 0.6, 0, w * 0.2, 4, of.slate, -1);
 }
 
-/** Words that somebody sprayed on a wall in a hurry. */
+/** A text sprayed onto a wall. */
 const sprayed = (panel: Panel, text: string, u: number, v: number, w: number, h: number, tone: Ramp): void =>
   write(panel, text, u, v, w, h, tone, h * 0.9);
 
-/** Streets of narrow houses, each painted by its own family. */
+/** Shops in a row of narrow houses, each in its own colour. */
 const ROW: readonly { tone: Ramp; sign: string; board: Ramp }[] = [
   { tone: faded(of.sand, 0.2), sign: 'ร้านทอง', board: faded(of.brick, 0.2) },
   { tone: faded(of.teal), sign: 'ตัดผม', board: faded(of.paper, 0.3) },
@@ -93,7 +93,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
     burnt(left, 147, 128, 18);
     overgrow(left, 0.22, 5);
     overgrow(right, 0.3, 6);
-    // A sheet from a time when somebody still hoped for helicopters.
+    // A sheet that calls for help.
     left.rect(20, 84, 76, 24, of.bone).frame(20, 84, 76, 24, of.khaki, -1);
     sprayed(left, 'ช่วยด้วย', 20, 84, 76, 24, of.brick);
     shell(site, 6, 6, w - 12, d - 12, h, left, right, of.concrete);
@@ -124,7 +124,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
         }
       return panel;
     };
-    /** Each stretch of wall stands a little lower than the last. */
+    /** The broken tops of the walls go down in steps. */
     const left = wall(w - 16, 130, 8);
     const jagged = (panel: Panel, tops: readonly number[]): void =>
       tops.forEach((top, i) => {
@@ -140,7 +140,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
     overgrow(right, 0.12, 3);
     overgrow(left, 0.1, 4);
     jagged(right, [40, 44, 58, 70, 66, 84, 98, 104, 120, 126]);
-    // Inner walls first: they show where the outer ones are gone.
+    // The inner walls are visible where the outer ones are missing.
     site.box(8, 8, 0, w - 16, 4, 118, { left: wall(w - 16, 118, 10), top: of.concrete });
     site.box(8, 8, 0, 4, d - 16, 124, { right: wall(d - 16, 124, 11), top: of.concrete });
     site.box(12, 12, 0, w - 24, d - 24, 58, { top: planks(w - 24, d - 24, of.umber), left: of.umber, right: of.umber });
@@ -205,7 +205,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
           i === 1 ? of.coal : of.bone,
         );
     });
-    // One board still hangs by its last screw.
+    // A shop sign that has come loose.
     site.box(11 + 2 * wide, d - 3, 26, 10, 3, 34, { left: ROW[2]!.board, right: of.coal, top: of.coal });
     for (const [u, z] of [
       [40, 96],
@@ -271,7 +271,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
     band(left, 0, 14, faded(of.jade, 0.2));
     looted(left, 10, 46, 54, of.steel, 0.75);
     door(left, 72, 30, 56, of.steel);
-    // Barricaded from inside, and marked from outside.
+    // A door barricaded with planks, and a cross sprayed over the window.
     for (const v of [12, 26, 40]) left.rect(66, v, 42, 5, of.wood, v === 26 ? -1 : 0);
     window(left, 118, 20, 40, 30, { frame: of.steel, broken: true, bars: 4 });
     for (let i = 0; i < 26; i++) left.rect(124 + i, 22 + i, 3, 2, of.brick).rect(150 - i, 22 + i, 3, 2, of.brick);
@@ -386,7 +386,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
     site.box(7, 7, 0, w - 14, d - 14, h, { left, right, top: SOOT });
     site.hip(-4, -4, h, w + 8, d + 8, 52, ruined(tiles(faded(of.rust, 0.42), of.brick)));
     sign(site, 'ครัวบ้านเรา', 'left', 34, d + 1, h - 13, 104, 20, faded(of.ochre, 0.2), of.coal);
-    // Tables and stools as the last guests left them.
+    // Tables and stools in front of the house.
     site.drum(40, d + 24, 0, 13, 3, of.umber, of.wood);
     site.drum(70, d + 16, 0, 6, 9, faded(of.brick, 0.2));
     site.box(84, d + 18, 0, 12, 8, 5, faded(of.brick, 0.2));
@@ -449,7 +449,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
       top: neglected(w - 44, d - 54, of.steel, 55),
     });
     sign(site, 'จุดตรวจ', 'left', 44, d - 45, h - 20, 96, 21, of.brick, of.bone);
-    // The last line: sandbags, wire, and a light that went out.
+    // Sandbags, wire and a dark floodlight.
     for (let i = 0; i < 6; i++) {
       site.box(6 + i * 27, d - 10, 0, 25, 10, 9, of.khaki);
       if (i !== 3) site.box(12 + i * 27, d - 10, 9, 25, 9, 8, of.khaki);
@@ -530,7 +530,7 @@ export const FALLEN_HOUSES: Record<string, () => Site> = {
   },
 };
 
-/** A city bus on its rims. */
+/** An abandoned, rusty city bus. */
 function wornBus(site: Site, x: number, y: number): void {
   const random = chance('bus');
   const tone = faded(of.brick, 0.15);

@@ -6,11 +6,11 @@ import { corrugated, planks } from './facade.ts';
 import { Panel } from './panel.ts';
 import { write, type Site } from './site.ts';
 
-/** What hangs, stands and hums on the houses of the city. Walls named "left" face the lower left, "right" the lower right. */
+/** Things on and in front of houses. Walls named "left" face the lower left, "right" the lower right. */
 
 export type Side = 'left' | 'right';
 
-/** A board in front of a wall, with real words on it. `at` runs along the wall as it is seen. */
+/** A board with a text in front of a wall; `mirrored` is for houses that the game mirrors. */
 export function sign(
   site: Site,
   text: string,
@@ -238,7 +238,7 @@ export function umbrella(site: Site, x: number, y: number, z: number, r: number,
   }
 }
 
-/** Broken concrete and planks where something fell. */
+/** Rubble of concrete and planks. */
 export function rubble(site: Site, x: number, y: number, w: number, d: number, amount: number, seed: number): void {
   const random = chance(`rubble${seed}`);
   for (let i = 0; i < amount; i++) {

@@ -27,7 +27,7 @@ interface Piece {
   build(bench: Bench): void;
 }
 
-/** The wall whose front looks to the lower left runs to the right, the other one runs towards the viewer's left. */
+/** Builds a piece for the wall that faces the lower left, which runs along x, or for the other one, along y. */
 function stand({ size: [length, depth, height], build }: Piece, wall: Side): Site {
   const left = wall === 'left';
   const site = left ? new Site(length, depth, height, 4) : new Site(depth, length, height, 4);
@@ -50,7 +50,7 @@ const drawn = (w: number, h: number, ground: Ramp, draw: (panel: Panel) => void)
 const GOODS: readonly Ramp[] = [of.coral, of.amber, of.jade, of.paper, of.sky, of.rose, of.leaf];
 const goodsAt = (i: number): Ramp => GOODS[i % GOODS.length]!;
 
-/** Rows of packets, tins and bottles, none like the one beside it. */
+/** Rows of packets, tins and bottles in different sizes and colours. */
 function stock(panel: Panel, rows: readonly number[], from: number, to: number, tall: number): void {
   for (const [row, v] of rows.entries()) {
     panel.rect(from, v, to - from, tall, of.umber, -1);
@@ -116,7 +116,7 @@ const PIECES: Record<string, Piece> = {
     size: [74, 6, 164],
     build({ box }) {
       const glass = drawn(70, 84, of.iron, (p) => {
-        // Frosted against looks from the street, so it fits any time of day.
+        // Frosted glass, as it looks the same at any time of day.
         p.rect(4, 4, 62, 76, FROSTED);
         for (let u = 4; u < 66; u += 4) p.rect(u, 4, 1, 76, of.silver, -1);
         p.rect(4, 62, 62, 18, of.bone).rect(4, 61, 62, 1, of.khaki, -1);
@@ -305,7 +305,7 @@ const PIECES: Record<string, Piece> = {
   },
 };
 
-/** A street lamp. Outside the walls nobody has changed the bulbs. */
+/** A street lamp, lit or dark. */
 const streetLamp = (head: Ramp, under: Ramp): Site => {
   const site = new Site(8, 8, 124, 18);
   site.drum(4, 4, 0, 3.6, 7, of.slate);
@@ -315,7 +315,7 @@ const streetLamp = (head: Ramp, under: Ramp): Site => {
   return site;
 };
 
-/** Something drove into it: it leans, or hangs from its own stump with its head on the ground. */
+/** A damaged street lamp: it leans, or is snapped, with its head on the ground. */
 const brokenLamp = (snapped: boolean): Site => {
   const site = new Site(8, 8, 124, 64);
   site.drum(4, 4, 0, 3.6, 7, of.slate);
@@ -332,7 +332,7 @@ const brokenLamp = (snapped: boolean): Site => {
   return site;
 };
 
-/** A concrete pole under more cables than anybody ever counted. */
+/** A concrete pole with power cables. */
 const powerPole = (transformer: boolean): Site => {
   const site = new Site(12, 12, 172, 26);
   const tone = of.concrete;
@@ -343,7 +343,7 @@ const powerPole = (transformer: boolean): Site => {
   });
   for (const z of [150, 138]) site.box(-10, 4, z, 32, 4, 3, of.umber);
   for (const x of [-8, 2, 12, 20]) site.ball([x, 6, 155], 2, of.brick, 3);
-  // Telephone, television, and whatever came later.
+  // Telephone and television cables.
   for (let i = 0; i < 5; i++) site.drum(6, 6, 104 + i * 4, 6 + ((i * 3) % 4), 3, of.coal, of.slate);
   for (const [x, y, z, r] of [
     [13, 8, 112, 7],
@@ -365,7 +365,7 @@ const powerPole = (transformer: boolean): Site => {
   return site;
 };
 
-/** By name and wall: "shelf-north" stands at the wall that runs to the upper right corner, "shelf-west" at the other. */
+/** By name and wall: "shelf-north" is for the wall to the upper right corner, "shelf-west" for the other one. */
 export const FURNISHINGS: Record<string, () => Site> = {
   ...Object.fromEntries(
     Object.entries(PIECES).flatMap(([name, piece]) => [

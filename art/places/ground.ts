@@ -6,7 +6,7 @@ import { put, raster, type Raster } from '../kit/raster.ts';
 
 export type Tones = readonly [dark: number, mid: number, light: number];
 
-/** Smooth noise between 0 and 1 that closes on itself. */
+/** Smooth noise between 0 and 1 that repeats after `size`. */
 export function field(size: number, cells: number, seed: string): (x: number, y: number) => number {
   const random = chance(seed);
   const grid = Float32Array.from({ length: cells * cells }, random);
@@ -23,10 +23,10 @@ export function field(size: number, cells: number, seed: string): (x: number, y:
 }
 
 const WARM = [1.05, 1, 0.9] as const;
-/** So much of its colour a thing has lost. */
+/** Share of the colour that the sun has bleached. */
 const BLEACH = 0.28;
 
-/** As the sun of a Bangkok noon shows the ground: what is not nearly black shines, and leans to yellow. */
+/** Lights the ground like midday sun: all but very dark colours become bright, and slightly yellow. */
 export function sunlit({ width, height, data }: Raster): Raster {
   const lit = raster(width, height);
   for (let i = 0; i < data.length; i += 4) {
@@ -105,7 +105,7 @@ export function paving(
   });
 }
 
-/** Two stones in turns. */
+/** Stones in two alternating tones. */
 export const chequered = (size: number, [dark, mid, light]: Tones, joint: number, cell: number): Raster => {
   const grain = field(size, 23, 'stone');
   return canvas(size, (x, y) => {
@@ -156,7 +156,7 @@ export function boards(size: number, seed: string, tones: Tones, joint: number, 
   });
 }
 
-/** Lays a picture's marks over the ground: lines of paint, drains, gratings. */
+/** Paints a worn rectangle onto the ground: lines, drains, gratings. */
 export function mark(
   picture: Raster,
   x: number,
@@ -189,7 +189,7 @@ export const TERRAIN: Record<string, () => Raster> = {
   'donmueang-road': () => earth(128, 'donroad', [0x393b40, 0x3f4146, 0x46484d], 0.03),
   'rangsit-ground': () => paving(128, 'ran', [0x75503f, 0x835c49, 0x926955], 0x5c4034, 16, 16, true, 0.2),
   'rangsit-road': () => earth(128, 'ranroad', [0x35353f, 0x3b3b46, 0x42434e], 0.02),
-  // Soil that nothing good grows on any more.
+  // Polluted soil.
   'pathumthani-ground': () => earth(128, 'pat', [0x3c4232, 0x444a38, 0x4e5440], 0.04),
   'pathumthani-road': () =>
     cracks(paving(128, 'patroad', [0x57595a, 0x606263, 0x6a6c6c], 0x46484b, 64, 32, false, 0.16), 't2', 4, 0x404245),
@@ -213,7 +213,7 @@ export const FLOORS: Record<string, () => Raster> = {
     cracks(paving(512, 'roof', [0x565b57, 0x626863, 0x6f756f], 0x464b47, 128, 128, false), 'fr', 14, 0x3d423e),
 };
 
-/** Where a map has no floor of its own. A coat of the map's colours lies over these two, so they are drawn strong. */
+/** For maps without floors of their own. The map's colours cover the first two, so these have strong contrasts. */
 export const ASPHALT = (): Raster =>
   cracks(earth(128, 'asphalt', [0x383f50, 0x4c5467, 0x667084], 0.02), 'a', 9, 0x242a38);
 export const PAVEMENT = (): Raster =>

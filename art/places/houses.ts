@@ -33,12 +33,12 @@ import {
 import { Panel } from './panel.ts';
 import { Site, TILE } from './site.ts';
 
-/** The houses in which people live, each on the ground that it usually gets. */
+/** Inhabited houses, drawn for the footprint that each usually has. */
 export type House = () => Site;
 
 const T = TILE;
 const STOREY = 64;
-/** People of the game go through the town's doors upright. */
+/** Height of the ground floor, and of doors that people can walk through upright. */
 const [GROUND, DOOR] = [100, 82];
 
 /** A plain block with drawn walls, a rim around its flat roof and the roof itself. */
@@ -184,7 +184,7 @@ export const HOUSES: Record<string, House> = {
   'building.town-pet'() {
     const [w, d, h] = [4 * T, 3 * T, 108];
     const site = new Site(w, d, 180);
-    // The dogs run in a yard beside the shop, over which one sees the street.
+    // A yard for dogs beside the shop.
     const run = 46;
     site.box(2, 6, 0, run, d - 10, 2, { left: of.moss, right: of.moss, top: of.olive });
     railing(site, 'left', 2, d - 5, 2, run, 20, of.paper);
@@ -278,7 +278,7 @@ export const HOUSES: Record<string, House> = {
     site.box(4, 4, 0, w - 8, d - 8, h, { left, right, top: of.iron });
     site.gable(-3, -3, h, w + 6, d + 6, 30, tin(of.slate, true), of.rust);
     site.box(20, 18, h, 14, 14, 46, { left: bricks(14, 46, of.umber), right: bricks(14, 46, of.umber), top: of.coal });
-    // The game shows this house the other way round.
+    // The game mirrors this house, so its sign is mirrored here.
     sign(site, 'โรงคราฟ', 'left', 14, d - 3, h - 22, 74, 20, of.umber, light.warm, true);
     crate(site, 70, d + 2, 0, 15);
     return site;

@@ -16,7 +16,7 @@ const drawn = (w: number, h: number, ground: Ramp, draw: (panel: Panel) => void)
 
 type Furniture = () => Site;
 
-/** A counter with its back wall: the hub's services are told apart by what stands on it. */
+/** A counter with a back wall; `fill` adds the things by which players recognise the service. */
 function counter(tone: Ramp, text: string, fill: (site: Site) => void, back = 56): Furniture {
   return () => {
     const site = new Site(92, 46, 90);
@@ -319,7 +319,7 @@ export const HUB: Record<string, Furniture> = {
   },
 };
 
-/** A way down: a stairwell with walls on its far sides, and steps that sink into the dark. */
+/** A stairwell that leads down, with walls on its far sides. */
 export function stairsDown(floor: Ramp, rail: Ramp): Site {
   const site = new Site(110, 110, 96);
   site.box(0, 0, 0, 110, 110, 2, { left: floor, right: floor, top: floor });

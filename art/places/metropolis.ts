@@ -18,7 +18,7 @@ const LAMP = 0xffc066;
 const DUSK = 0x343c5c;
 const ROOFS = [of.brick, of.slate, of.teal, of.rust, of.denim, of.umber, of.steel, of.plum] as const;
 
-/** Both are shares of the picture: where the river runs, and the places where the night market's lamps are lit. */
+/** `river` and `places` are positions as shares of the picture's size. The places are lit, and free of houses. */
 export function metropolis(width: number, height: number, river: number, places: readonly Spot[]): Raster {
   const picture = raster(width, height);
   const random = chance('krung thep');
@@ -73,7 +73,7 @@ export function metropolis(width: number, height: number, river: number, places:
       else put(picture, x, y, ground(x, y, urban(x, y)));
     }
 
-  // Streets thin out towards the fields; the great ones wind a little and have lamps.
+  // Small streets end at the fields; main roads bend a little and have lamps.
   const besideStreet = new Uint8Array(width * height);
   const lamps: Spot[] = [];
   streets.forEach(([[ax, ay], [bx, by]], i) => {

@@ -5,7 +5,7 @@ import { crate, goods } from './fittings.ts';
 import { Panel } from './panel.ts';
 import { Site } from './site.ts';
 
-/** Small things that stand about. */
+/** Small things in the streets. */
 export const PROPS: Record<string, () => Site> = {
   crate() {
     const site = new Site(36, 36, 44);
@@ -58,7 +58,7 @@ export const PROPS: Record<string, () => Site> = {
     return site;
   },
 
-  /** Where a shop without rooms of its own sells. */
+  /** The counter of shops without a room. */
   counter() {
     const site = new Site(84, 44, 70);
     const front = new Panel(76, 26, of.wood).rect(0, 23, 76, 3, of.amber);

@@ -3,7 +3,7 @@ import { green, mix, red } from '../kit/color.ts';
 import { colorAt, put, type Raster } from '../kit/raster.ts';
 import type { Mood } from './vista.ts';
 
-/** No stars and no moon: the city itself lights the clouds. */
+/** A rainy night without a moon, whose clouds are lit by the city. */
 export const RAIN: Mood = {
   sky: [0x0a1022, 0x111a33, 0x1b2443, 0x2c2c52, 0x463556],
   air: 0x16213f,
@@ -11,10 +11,10 @@ export const RAIN: Mood = {
   stars: 1,
 };
 
-/** How much of a thing stands between a light and the ground, so that it is a wall and no lamp in the air. */
+/** Height in pixels from which a thing counts as a wall and is reflected; lower ones are lamps in the air. */
 const WALL = 12;
 
-/** Lets what glows run down the wet ground before it. `ground` is the same picture without anything on it. */
+/** Reflects lights in the wet ground below them. `ground` is the same picture without anything on it. */
 export function wet(picture: Raster, ground: Raster, horizon: number): Raster {
   for (let x = 0; x < picture.width; x++) {
     let glow = 0;

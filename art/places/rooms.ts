@@ -44,7 +44,7 @@ function teakWall(w: number, h: number, hung: (panel: Panel) => void): Panel {
   return wall;
 }
 
-/** Frosted panes fit any time of day. */
+/** Frosted glass, as it looks the same at any time of day. */
 const FROSTED = glow(0x93a5a4);
 
 /** The inn's hall, at three quarters of the game's size. */
@@ -113,7 +113,7 @@ export function bed(): Site {
   return site;
 }
 
-/** Beside each bed, for the lantern. */
+/** Stands beside each bed, for the lantern. */
 export function stool(): Site {
   const site = new Site(24, 24, 20, 2);
   for (const [x, y] of [
@@ -489,7 +489,7 @@ export function headquartersRoom(): Site {
   return site;
 }
 
-/** The city's stores fill the ground along the walls that nobody can walk on. */
+/** Shelves with the city's stores, on the tiles along the walls that nobody can walk on. */
 function stores(site: Site): void {
   const [deep, high] = [37, 38];
   const racks = (long: number): Panel =>

@@ -4,7 +4,7 @@ import { bounds, crop, type Raster } from '../kit/raster.ts';
 import { Stage, add, dot, scale, unit, type Paint, type Skin, type Vec, type View } from '../kit/solid.ts';
 import { Panel, type Swatch } from './panel.ts';
 
-/** A tile's edge in this world: one unit is one pixel along a wall and one pixel up. */
+/** Length of a tile's edge. One unit is one pixel along a wall and one pixel up. */
 export const TILE = 36;
 
 const VIEW: View = {
@@ -138,7 +138,7 @@ export class Site {
     });
   }
 
-  /** A plate that slopes down from the wall: awnings, shop roofs. `to` is the height at its outer edge. */
+  /** A plate that slopes down from a wall, for awnings and shop roofs. `fall` is the difference in height. */
   awning(x: number, y: number, z: number, w: number, d: number, fall: number, cloth: Face, toRight = false): void {
     const normal = unit(toRight ? [fall, 0, w] : [0, fall, d]);
     const from: Vec = [x, y, z];
@@ -203,7 +203,7 @@ export class Site {
     for (let i = 0; i < 8; i++) this.stage.limb(at(i / 8), at((i + 1) / 8), 0.55, 0.55, { ramp: tone, part: 99 });
   }
 
-  /** What stands on the far half of the ground: as wide as all of it, and cut off at the line through its middle. */
+  /** The picture of the far half: as wide as the whole footprint, and cut off at the height of its middle. */
   farHalf(height: number): Raster {
     const [w, d] = this.footprint;
     const middle = this.stage.project([w / 2, d / 2, 0]);

@@ -5,9 +5,8 @@ import type { Panel } from './panel.ts';
 type Spot = readonly [x: number, y: number];
 
 /**
- * A wall as one panel that the game stretches between two points: its foot runs from `left` to `right` in the picture,
- * and goes on a little beyond both, so that neighbours overlap. `side` tells the light: a wall that falls to the right
- * faces the lamps.
+ * A wall as one panel that the game stretches between two points. Its foot runs from `left` to `right` in the picture,
+ * and a little beyond both, so that neighbours overlap. Walls that fall to the right face the lamps, and are lighter.
  */
 export function slanted(panel: Panel, left: Spot, right: Spot, size = 256, rim = 5): Raster {
   const picture = raster(size, size);

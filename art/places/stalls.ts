@@ -66,7 +66,7 @@ export function barberChair(): Site {
   return site;
 }
 
-/** A striped pole, and a board that says what it means. */
+/** A barber's pole, and a sign with the word for haircuts. */
 export function barberSign(): Site {
   const site = new Site(34, 12, 90, 6);
   site.drum(8, 6, 0, 6, 3, of.iron);
@@ -79,7 +79,7 @@ export function barberSign(): Site {
   return site;
 }
 
-/** Where the wok stands at Aunt Mali's stall: the smoke rises from it. */
+/** Position of the wok at Aunt Mali's stall, from which smoke rises. */
 export const WOK = [34, 66, 30] as const;
 
 /** A cart with a wok and a gas ring under a striped roof, and a table with two stools beside it. */

@@ -6,14 +6,14 @@ import { cooler, dish, sign, tank } from './fittings.ts';
 import type { Panel } from './panel.ts';
 import { Site } from './site.ts';
 
-/** Houses with a story behind their door. Doors are found by their place in the picture, so the plan of each is fixed. */
+/** Houses with quests behind their doors. The game knows the doors' positions in the pictures, so they must stay. */
 
 export interface StoryHouse {
   looks: number;
   build: (look: number) => Site;
 }
 
-/** A doorway with its door gone. */
+/** A doorway without a door. */
 const doorway = (panel: Panel, u: number, w: number, h: number, frame: Ramp): void =>
   void panel
     .rect(u - 2, 0, w + 4, h + 3, frame, -1)

@@ -17,7 +17,7 @@ import { Site } from './site.ts';
 import { STORY_HOUSES } from './story-houses.ts';
 import { piece, standee, type Piece } from './vista.ts';
 
-/** What views of the city are put together from. */
+/** Houses, people and ground for views of the city. */
 
 const built = (name: string): Site =>
   QUARTERS[name]

@@ -19,15 +19,15 @@ import { LAWN, RIVER, ROAD, WALK, at, person, small, streetLamp } from './street
 import { Site } from './site.ts';
 import { MOODS, piece, standee, street, type Mood, type Piece, type Street } from './vista.ts';
 
-/** Moments of the game as covers show them: who is out there, and what they do. */
+/** Scenes of the game for covers and cards. */
 
 const DEAD = { ...INFECTED, ...INFECTED_WEST, ...BOSSES, ...BOSSES_WEST };
 const STARE = glow(0xf3f0a8);
 const BOSS_STARE = glow(0xff9a5c);
-/** The moon would stand behind a page's navigation. */
+/** Without a moon, as it would be behind the page's navigation. */
 const NIGHT: Mood = { ...MOODS.night, moon: undefined, air: 0x2c3568, depth: 0.25 };
 
-/** The light that a blow leaves in the air, from the weapon's end back along its way. */
+/** The trail of light behind a weapon that is swung. */
 const swoosh: Growth = ({ grips: [grip] }) => {
   const arc = (turn: number): Spot => [Math.cos(turn) * 7, 8 + Math.sin(turn) * 26, 4 + Math.cos(turn) * 30];
   for (let i = 0; i < 9; i++)
@@ -129,13 +129,13 @@ const debris = (x: number, y: number, seed: number): Piece =>
 const view = (more: Partial<Street> & Pick<Street, 'pieces' | 'lamps' | 'ground' | 'seed' | 'origin'>): Raster =>
   street({ width: 800, height: 450, mood: NIGHT, horizon: 120, ...more });
 
-/** In the rain the whole street shines with what is still lit. */
+/** A scene in the rain, with lights reflected on the street. */
 function shining(scene: Parameters<typeof view>[0], horizon = 120): Raster {
   const drenched = { ...scene, mood: RAIN, horizon };
   return rain(wet(view(drenched), view({ ...drenched, pieces: [] }), horizon), horizon);
 }
 
-/** Behind the lamps people trade; before them somebody holds the street. */
+/** A market under street lamps, which is defended against the infected. */
 function lastLights(): Raster {
   const [road, pavement] = [ROAD(), WALK()];
   const blow = GAITS.shamble.blow;
@@ -173,7 +173,7 @@ function lastLights(): Raster {
   });
 }
 
-/** Nobody gets the boss down alone. */
+/** A group that fights a boss. */
 function together(): Raster {
   const menace: Pose = { ...GAITS.brute.rest, twist: -0.3, arms: [limb(0.7, 0.4, 1.1), limb(0.9, 0.9, 0.5)] };
   const [road, pavement] = [ROAD(), WALK()];
@@ -205,7 +205,7 @@ function together(): Raster {
   });
 }
 
-/** Out of the gate at first light, with the pack still empty. */
+/** A group leaves through the town's gate at dawn. */
 function firstSteps(): Raster {
   const [road, pavement, lawn] = [ROAD(), WALK(), LAWN()];
   return view({
@@ -235,7 +235,7 @@ function firstSteps(): Raster {
   });
 }
 
-/** Three evenings on three cards. */
+/** A smaller view for cards. */
 const cardView = (more: Parameters<typeof view>[0]): Raster => view({ width: 400, height: 240, horizon: 74, ...more });
 
 const hunt = (): Raster => {
@@ -303,7 +303,7 @@ const letter: Growth = ({ grips: [grip] }) => {
   sheet.ball([0, 1, 0], [1.5, 0.9, 1.5], of.coral, 91);
 };
 
-/** The letter that nobody has delivered: two people, the evening over the city, and the school under its cherry tree. */
+/** The cover of the story about an undelivered letter: two people in the evening, and the school. */
 function undelivered(): Raster {
   const [pavement, lawn, road, river] = [WALK(), LAWN(), ROAD(), RIVER()];
   const hold: Pose = { ...STAND, nod: 0.12, arms: [limb(0.9, 1, -0.2), limb(0.2, 0.3, 0.14)] };

@@ -14,11 +14,11 @@ import type { Direction } from '../people/skeleton.ts';
 import { belt, sash } from '../people/worn/wardrobe.ts';
 import { MOODS, sky, skyline, type MoodName } from './vista.ts';
 
-/** The deck of the fortune teller: old meanings told with the people and streets of this city. */
+/** The fortune teller's tarot cards, drawn with people and streets of the game. */
 
 const GOLD = of.ochre;
 
-/** One picture under way; people and things stand on the floor by their middle. */
+/** Composes the picture of a card. `x` is the distance between the middle of a thing and that of the picture. */
 class Scene {
   readonly picture: Raster;
   readonly floor: number;

@@ -43,7 +43,7 @@ export function truck(tone: Ramp, text: string): Site {
   return site;
 }
 
-/** The reporters' van, with its dish, on the ground that is closed for it. */
+/** The reporters' van with its dish, on the area that it blocks. */
 export function newsVan(): Site {
   const [w, d] = [84, 130];
   const site = new Site(w, d, 140);

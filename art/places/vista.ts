@@ -8,7 +8,7 @@ import type { Shown, Site } from './site.ts';
 export interface Mood {
   /** Sky from the top down. */
   sky: readonly number[];
-  /** What the air does to everything without a light of its own. */
+  /** Colour that the air adds to everything that doesn't glow. */
   air: number;
   depth: number;
   stars: number;
@@ -83,7 +83,7 @@ export function skyline(to: Raster, horizon: number, mood: Mood, seed: string, t
       const h = (26 + random() * (layer ? 70 : 120)) * tall;
       const spire = random() > 0.82;
       for (let v = 0; v < h; v++) {
-        /** A prang narrows in waves towards its tip. */
+        /** Temple towers become narrower in waves. */
         const half = spire ? (w / 2) * Math.max(0.08, (1 - v / h) ** 0.8 * (1 + 0.16 * Math.sin(v / 3))) : w / 2;
         for (let u = Math.ceil(w / 2 - half); u < w / 2 + half; u++) {
           const lit =
@@ -101,7 +101,7 @@ export interface Piece {
   /** The north corner of its ground, in tiles. */
   x: number;
   y: number;
-  /** Its footprint, to know what stands before what. */
+  /** Its footprint in tiles, for the drawing order. */
   w: number;
   d: number;
 }

@@ -34,7 +34,7 @@ function yardFloor(w: number, h: number, slots: readonly Slot[]): Raster {
   return floor;
 }
 
-/** The yard's picture: its diamond is higher than the game's, which presses it flat. */
+/** The yard's picture. Its diamond is higher than in the game, which compresses the picture. */
 export function trainingYard(w: number, h: number, slots: readonly Slot[]): Raster {
   const floor = yardFloor(w, h, slots);
   const picture = raster(512, 512);
@@ -48,7 +48,7 @@ export function trainingYard(w: number, h: number, slots: readonly Slot[]): Rast
   return picture;
 }
 
-/** A flat drawing as a wall or floor of a site. */
+/** Turns a flat picture into a panel of the given size, repeating it as needed. */
 export function panelOf(picture: Raster, width: number, height: number): Panel {
   const ramps = new Map<number, Ramp>();
   const panel = new Panel(width, height, of.sand);

@@ -4,7 +4,7 @@ export type Cue = (s: Synth) => Clip;
 
 const hertz = (note: number): number => 440 * 2 ** ((note - 69) / 12);
 
-/** A row of small chimes: notes and when they come. */
+/** A sequence of small chimes: note numbers as in MIDI, `step` seconds apart. */
 const chime =
   (notes: readonly number[], step: number, ring = 0.5, kind: 'bell' | 'wood' | 'soft' = 'bell'): Cue =>
   (s) =>
@@ -28,7 +28,7 @@ const chime =
       0.2,
     );
 
-/** A burst of noise through a band that may move. */
+/** A burst of noise in a frequency band that may move. */
 const hiss = (
   s: Synth,
   seconds: number,
@@ -70,13 +70,13 @@ const shot = (s: Synth, body: number, long: number, seed: string): Clip =>
 
 interface Throat {
   hz: number;
-  /** Resonances of the mouth. */
+  /** Resonances of the mouth in hertz. */
   mouth: readonly [number, number];
   rough: number;
   air: number;
 }
 
-/** Whoever opens their mouth in this city: a rough source behind two resonances. */
+/** Voices of people and animals: a rough tone, filtered by two resonances. */
 const THROATS: Record<string, Throat> = {
   male: { hz: 95, mouth: [520, 1100], rough: 0.5, air: 0.3 },
   female: { hz: 175, mouth: [640, 1500], rough: 0.45, air: 0.35 },
@@ -174,7 +174,7 @@ const SURFACES: Record<string, (s: Synth, n: number) => Clip> = {
   metal: (s, n) => s.mix([clank(s, 310 + n * 36, 0.24), 0, 0.6], [thump(s, 92, 0.08), 0, 0.5]),
 };
 
-/** What the page and the world say with a short sound. */
+/** Short sounds of the interface and of events in the world. */
 export const EVENTS: Record<string, Cue> = {
   click: chime([84], 0, 0.06, 'wood'),
   open: chime([72, 79], 0.05, 0.16, 'wood'),
@@ -289,7 +289,7 @@ export const STEPS: Record<string, Cue> = Object.fromEntries(
   ),
 );
 
-/** Blows and shots by the kind of weapon; `pitch` makes each weapon its own. */
+/** Blows and shots by the kind of weapon; `pitch` makes a difference between weapons of one kind. */
 export const HITS: Record<string, (s: Synth, pitch: number, seed: string) => Clip> = {
   fist: (s, p, seed) => s.mix([thump(s, 105 * p, 0.13)], [hiss(s, 0.07, 900 * p, 380, 0.9, seed), 0, 0.7]),
   blunt: (s, p, seed) =>
@@ -382,7 +382,7 @@ const rattle = (s: Synth, count: number, hz: number, gap: number): Clip =>
     ]),
   );
 
-/** One band of the rails' current; each climbs over the one before. */
+/** One pulse of current in the rails; each is higher than the one before. */
 const railPulse =
   (pitch: number, spark: number, grain: string): Cue =>
   (s) =>
@@ -391,7 +391,7 @@ const railPulse =
       [hiss(s, 0.3, spark, 1500, 0.8, grain), 0, 0.8],
     );
 
-/** The great attacks of the western bosses, by what they are made of: wind-up, release, blow. */
+/** Special attacks of the western bosses by what they sound like: preparation, release and impact. */
 export const SPECIALS: Record<string, Record<string, Cue>> = {
   chain: {
     prepare: (s) => rattle(s, 12, 620, 0.06),
@@ -562,12 +562,12 @@ export const CATCH: Cue = (s) =>
     0.35,
   );
 
-/** Air of a place, as a loop without a seam. */
+/** The background noise of a place, as a seamless loop. */
 export function ambience(s: Synth, texture: 'room' | 'water' | 'rain', hz: number, seed: string): Clip {
   const seconds = 18;
   const whole = new Float32Array(seconds * s.rate);
   const bed = (clip: Clip, gain: number): void => {
-    /** Twice the length, faded over itself, so that the end runs into the start. */
+    /** `clip` is twice as long as the loop. Its halves are cross-faded, so that the end continues at the start. */
     for (let i = 0; i < whole.length; i++) {
       const share = i / whole.length;
       whole[i]! +=

@@ -68,13 +68,13 @@ const VOICES: Record<Instrument, Voice> = {
   'warm-strings': bowed,
 };
 
-/** After so many bars the arrangement comes round again: a longer piece is its own repeat, and needs no longer file. */
+/** Number of bars in a file at most; longer pieces repeat it. */
 const ROUND = 16;
 
 const MAJOR = [0, 2, 4, 5, 7, 9, 11];
 const MINOR = [0, 2, 3, 5, 7, 8, 10];
 
-/** Root, third and fifth of the scale on a degree; strange degrees stay without a third. */
+/** Root, third and fifth of a chord; a chord outside the scale has no third. */
 function triad(scale: readonly number[], chord: number): number[] {
   const degree = scale.indexOf(((chord % 12) + 12) % 12);
   if (degree < 0) return [chord, chord + 7, chord + 12];
@@ -82,7 +82,7 @@ function triad(scale: readonly number[], chord: number): number[] {
   return [chord, over(2), over(4)];
 }
 
-/** Plays a score once around, with the last notes ringing into the first. */
+/** Plays a score once, as a loop: the last notes ring on into the start. */
 export function perform(s: Synth, { bpm, root, chords, motif, voice, tension = 0, rhythm, ...score }: Score): Clip {
   const bars = Math.min(score.bars, ROUND);
   const beat = 60 / bpm;
@@ -135,12 +135,12 @@ export function perform(s: Synth, { bpm, root, chords, motif, voice, tension = 0
       play('bass', root - 12 + (notes[2]! > 14 ? notes[2]! - 12 : notes[2]!), start + (tension > 3 ? 1 : 2), 1.5, 0.36);
     for (const note of notes) play('pad', root + (note > 11 ? note - 12 : note), start, 4, 0.075);
 
-    /** The motif runs over two bars; every fourth line answers an octave apart, and the third rests. */
+    /** The motif takes two bars. In three of four lines it varies: lower, with rests, or starting at another note. */
     const steps = rhythm ?? (tension > 3 ? [0, 0.5, 1, 1.5, 2, 2.5, 3, 3.5] : [0, 1, 2, 3]);
     if (part !== 2 || bar % 2)
       steps.forEach((when, i) => {
         const raw = motif[((bar % 2) * steps.length + i + (part === 3 ? 2 : 0)) % motif.length]!;
-        /** On the first beat the melody meets the chord. */
+        /** The first note of a bar moves to the nearest note of the chord. */
         const meet =
           i === 0
             ? notes

@@ -22,7 +22,7 @@ const SHAPES: Record<Wave, (phase: number) => number> = {
   square: (p) => (p < 0.5 ? 0.7 : -0.7),
 };
 
-/** All the making of sound for one sample rate: long music takes a lower one than a blow. */
+/** Makes and changes sounds at one sample rate; a low one is enough for music, and faster. */
 export class Synth {
   readonly rate: number;
 
@@ -50,7 +50,7 @@ export class Synth {
     return this.make(seconds, () => random() * 2 - 1);
   }
 
-  /** One tone that shakes another: bells and electric keys. */
+  /** A tone that modulates the phase of another: bells and electric pianos. */
   bell(hz: number, seconds: number, ratio = 2.76, depth = 2): Clip {
     return this.make(seconds, (share, i) => {
       const t = (i / this.rate) * Math.PI * 2;
@@ -61,7 +61,7 @@ export class Synth {
   /** A string that is plucked and rings out; `soft` from 0 (bright) to 1 (muffled). */
   pluck(hz: number, seconds: number, soft: number, seed = 'string'): Clip {
     const random = chance(seed + Math.round(hz));
-    /** The averaging holds a sample back by half; a second filter makes up what is missing to the exact pitch. */
+    /** Averaging delays the sound by half a sample; a second filter adds the remaining fraction for the exact pitch. */
     const period = this.rate / hz - 0.5;
     const length = Math.max(2, Math.floor(period));
     const tune = (1 - (period - length)) / (1 + (period - length));
@@ -94,7 +94,7 @@ export class Synth {
     return clip.map((value, i) => value * Math.min(1, i / rise, (clip.length - i) / fall));
   }
 
-  /** Lets one band of the sound through, whose pitch may move. */
+  /** A filter whose frequency may change over time. */
   filter(clip: Clip, kind: 'low' | 'high' | 'band', hz: Course, sharp = 0.8): Clip {
     let [low, band] = [0, 0];
     const damp = 1 / sharp;
@@ -115,13 +115,13 @@ export class Synth {
     return whole;
   }
 
-  /** Adds a clip; what reaches beyond the end begins again at the start, so that loops have no seam. */
+  /** Adds a clip. What exceeds the end continues at the start, for seamless loops. */
   lay(whole: Clip, clip: Clip, from: number, gain: number): void {
     const start = Math.round(from * this.rate);
     for (let i = 0; i < clip.length; i++) whole[(start + i) % whole.length]! += clip[i]! * gain;
   }
 
-  /** The room around: four echoes that feed themselves. With `loop` the end rings into the start. */
+  /** Adds the echo of a room from four feedback delays. With `loop`, the end rings on into the start. */
   room(clip: Clip, size: number, wet: number, loop = false): Clip {
     const tail = loop ? clip.length : Math.round(size * this.rate * 0.9);
     const whole = new Float32Array(loop ? clip.length : clip.length + tail);
@@ -141,7 +141,7 @@ export class Synth {
     return whole;
   }
 
-  /** Thick and rough, like a torn speaker or a throat. */
+  /** Distorts a sound, so that it becomes rough. */
   drive(clip: Clip, amount: number): Clip {
     return clip.map((value) => Math.tanh(value * amount));
   }

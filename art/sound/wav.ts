@@ -1,18 +1,18 @@
 import type { Clip } from './synth.ts';
 
-/** How a sound is kept. */
+/** The format of a sound file. */
 export interface Keeping {
-  /** Samples a second in the file. */
+  /** Samples per second. */
   rate: number;
-  /** How loud it is on average, unless its highest peak forbids it. */
+  /** Average level, from 0 to 1. It becomes lower if peaks would be cut off otherwise. */
   level?: number;
-  /** Rings from its end into its start. */
+  /** For sounds that repeat: the end must continue at the start. */
   loop?: boolean;
-  /** Twice the bytes, for clean tones in which a grain would be heard. */
+  /** 16 bits per sample instead of 8, for clean tones in which noise would be heard. */
   fine?: boolean;
 }
 
-/** Writes a sound file of one channel. */
+/** Makes a sound file with one channel; `from` is the sample rate of the clip. */
 export function wav(clip: Clip, from: number, { rate, level = 0.16, loop = false, fine = false }: Keeping): Uint8Array {
   const kept = loop ? resample(clip, from, rate, true) : trimmed(resample(clip, from, rate, false), rate);
   let top = 1e-6;
@@ -45,14 +45,14 @@ export function wav(clip: Clip, from: number, { rate, level = 0.16, loop = false
   return file;
 }
 
-/** Eight bits for sixteen: the softer the sound, the finer the steps. */
+/** Compresses a sample from 16 to 8 bits, with finer steps for soft sounds. */
 function muLaw(sample: number): number {
   const size = Math.min(32_635, Math.abs(sample)) + 132;
   const exponent = 24 - Math.clz32(size);
   return ~((sample < 0 ? 128 : 0) | (exponent << 4) | ((size >> (exponent + 3)) & 15)) & 255;
 }
 
-/** Without the end that nobody hears. */
+/** Cuts off the inaudible end. */
 function trimmed(clip: Clip, rate: number): Clip {
   const top = clip.reduce((most, value) => Math.max(most, Math.abs(value)), 0);
   const end = clip.findLastIndex((value) => Math.abs(value) > top / 250) + 1;
@@ -60,10 +60,10 @@ function trimmed(clip: Clip, rate: number): Clip {
   return clip.slice(0, end).map((value, i) => value * Math.min(1, (end - i) / fade));
 }
 
-/** How many waves of the kernel reach to either side. */
+/** Zero crossings of the resampling kernel to each side. */
 const REACH = 12;
 
-/** Fewer samples a second; what they could not carry is taken out first, or it would come back as a whistle. */
+/** Changes the sample rate. Frequencies too high for the new one are removed first, or they would whistle. */
 export function resample(clip: Clip, from: number, to: number, loop: boolean): Clip {
   if (from === to) return clip;
   const share = Math.min(1, to / from);

@@ -4,7 +4,7 @@ import { tarotCard } from '../../places/tarot.ts';
 
 type Rect = readonly [left: number, top: number, width: number, height: number];
 
-/** Four sheets of cards; the fortune teller's panel cuts them out at these places. */
+/** The sizes of the sheets, and where each card is: the fortune teller's panel cuts them out there. */
 const SHEETS: Record<string, readonly [width: number, height: number, cards: Record<string, Rect>]> = {
   'buff-01': [
     1536,

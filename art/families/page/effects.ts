@@ -10,7 +10,7 @@ const FRAMES = [0, 1, 2, 3, 4, 5, 6, 7];
 const TAU = Math.PI * 2;
 const GOLDEN = 2.39996;
 
-/** Rises fast and ebbs away. */
+/** Brightness over time: rises fast and fades slowly. */
 const life = (t: number): number => Math.sin(Math.min(1, t * 1.25 + 0.12) * Math.PI) ** 0.7;
 const ring = (count: number, at: (i: number, turn: number) => Glow): Glow =>
   max(...Array.from({ length: count }, (_, i) => at(i, (i / count) * TAU)));
@@ -53,7 +53,7 @@ const CLIPS: Record<string, Clip> = {
         }),
       ),
   ],
-  /** Plates that close round the spot. */
+  /** Plates that close around the spot. */
   engineer: [
     ramp(0xdd9c3a),
     0xfff3cf,
@@ -78,7 +78,7 @@ const CLIPS: Record<string, Clip> = {
         dim(dot(0, 0, 0.42), Math.max(0, 0.9 - t * 1.6)),
       ),
   ],
-  /** Wind along the way that was taken. */
+  /** Streaks of wind in the direction of the run. */
   runner: [
     ramp(0x5fa8d8),
     0xf2fbff,

@@ -9,7 +9,7 @@ import { light, of, type Tone } from '../../kit/palette.ts';
 import { enlarge, type Raster } from '../../kit/raster.ts';
 import { SOURCE } from '../../kit/record.ts';
 
-/** Traces that animals leave behind, in the colour of their coat. */
+/** Traces of pets, which players collect, in the colours of the animal's coat. */
 const TRACES: Record<string, Sign> = {
   bangkaew: ['paw', 'paper', 'umber'],
   medicDog: ['paw', 'bone', 'coral'],

@@ -29,10 +29,10 @@ import { POUCHES, pouch } from '../../icons/pouches.ts';
 import { DIRECTIONS } from '../../people/skeleton.ts';
 import { ITEM_IDS } from '../../tables.ts';
 
-/** Which picture shows which item. */
+/** Addresses of pictures by item. */
 type Icons = Record<string, string>;
 
-/** Files are renewed under their old names, so their address carries a mark of the content. */
+/** File names stay the same when their content changes, so the address contains a digest. */
 const tagged = ({ path, sha256 }: Filed): string => `${path}?v=${sha256.slice(0, 12)}`;
 const digested = ({ path, sha256 }: Filed): string => `${path}?sha256=${sha256}`;
 const plain = ({ path }: Filed): string => path;
@@ -62,7 +62,7 @@ function vector(picture: Raster): string {
 }
 
 const REWORKED = 'expansion-equipment-rework-v2';
-/** Weapons whose drawing is one revision further than the others'. */
+/** Weapons whose pictures have a later revision in their path than the others. */
 const THIRD = new Set(['weapon-campusKnuckle', 'weapon-campusPole']);
 const SECOND = new Set(
   'weapon-campusKnuckle weapon-canalSickle weapon-hangarLance weapon-riverGlaive weapon-railHalberd mat-forkliftOperator-common mat-baggageHandler-rare mat-mallCashier-common'.split(
@@ -90,7 +90,7 @@ function setFile(id: string): string {
   return slot === 'pants' ? `${REWORKED}/icons/${id}` : `${REWORKED}/parts/${set}/male-02/south/${PART_FILES[slot]}`;
 }
 
-/** What is worn or held has its icon in its row. */
+/** Rows of things to wear or hold, which contain their icons. */
 const GEAR: Readonly<Record<string, { slot?: string; icon: Make }>> = { ...COMMON_THINGS, ...COMMON_WEAPONS };
 const gearIcons = (passes: (id: string) => boolean): Record<string, Make> =>
   Object.fromEntries(
@@ -182,7 +182,7 @@ const PARTS: Record<string, (out: Output) => Icons> = {
   },
 };
 
-/** What the review page compares: the pictures as they are, and as they were when somebody looked at them. */
+/** Writes the lists for the review page: the digests of the current pictures, and of those that were reviewed. */
 function listForReview(out: Output, icons: Icons): void {
   const images = Object.fromEntries(
     Object.entries(icons).map(([id, address]) => {

@@ -14,7 +14,7 @@ import { vest } from '../../people/worn/wardrobe.ts';
 import { drawCycle } from '../../people/doings/wheels.ts';
 import { HOUSES } from '../../places/houses.ts';
 
-/** People and things that stand in the page's panels. */
+/** Pictures of people and things in panels. */
 
 const SURVIVOR: Dress = {
   build: 'woman',
@@ -31,7 +31,7 @@ const box = (picture: Raster): number[] => {
   return [left, top, right, bottom];
 };
 
-/** The mechanic leans into the picture: head and shoulders, so that he fills his small frame. */
+/** Only the mechanic's head and shoulders, as his picture is small. */
 function bust(moment: number): Raster {
   const whole = figure(dressed(NAMED['garage-boy-v1']!), chat(moment), 'south-east', 1).develop();
   return enlarge(

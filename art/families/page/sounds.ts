@@ -38,11 +38,11 @@ import { perform } from '../../sound/scores.ts';
 import { Synth } from '../../sound/synth.ts';
 import { type Keeping, wav } from '../../sound/wav.ts';
 
-/** Sounds are made with more samples than they are kept with: music and growls have nothing up there to lose. */
+/** Samples per second while sounds are made; files have the same number or fewer. */
 const studio = new Synth(22_050);
 const hall = new Synth(16_000);
 
-/** How each base weapon sounds: its kind and its pitch. */
+/** The kind of sound and the pitch of each base weapon. */
 const WEAPONS: Record<BaseWeapon, readonly [kind: string, pitch: number]> = {
   crowbar: ['blunt', 1],
   reinforcedCrowbar: ['blunt', 0.86],
@@ -65,7 +65,7 @@ const KINDS: readonly (readonly [kind: string, types: RegExp])[] = [
   ['blade', /./],
 ];
 
-/** The bang belongs to the shot; what arrives is a dull blow. */
+/** Firearms bang when they are fired, and hit with a dull blow. */
 function weapon(swing: string, hit: string, kind: string, pitch: number): Record<string, Cue> {
   const shot = kind === 'pistol' || kind === 'rifle';
   return {
@@ -76,7 +76,7 @@ function weapon(swing: string, hit: string, kind: string, pitch: number): Record
 
 const made = (cues: readonly (readonly [id: string, cue: Cue])[]): Record<string, Cue> => Object.fromEntries(cues);
 
-/** Interface and events: clean tones, heard often and close. */
+/** Sounds of interface and events, stored in better quality, as noise would be heard in their clean tones. */
 const CLEAN: Record<string, Cue> = { ...EVENTS, ...FORGE, ...RING, fishCatch: CATCH };
 
 const VOICES: Record<string, Cue> = {
@@ -92,7 +92,7 @@ const VOICES: Record<string, Cue> = {
     Object.entries(EXPANSION_VOICES).flatMap(([id, { family: throat, variant }]) =>
       EXPANSION_VOICE_MODES.map((mode): [string, Cue] => [
         `expansion-voice-${id}-${mode}`,
-        // Neighbours of the list live next door to each other, and should not sound alike.
+        // Spread the variants, as neighbours in the list live near each other and shouldn't sound alike.
         (s) => voice(s, throat, mode, ((variant * 7) % 1) * 2.5, id + mode),
       ]),
     ),
@@ -135,7 +135,7 @@ function effect(id: string): Uint8Array {
   throw new Error(`Nobody has made the sound "${id}"`);
 }
 
-/** The pitch of the air in each room, and of the water at each bank. */
+/** Pitch of the background noise in hertz. */
 const AIR: Record<string, number> = {
   hospital: 240,
   canal: 620,
@@ -158,14 +158,14 @@ function air(id: string): Uint8Array {
 const music = (id: string): Uint8Array =>
   wav(perform(hall, SCORES[id]!), hall.rate, { rate: 11_025, level: 0.13, loop: true });
 
-/** Every sound of the game's catalogue, where the game looks for it. */
+/** The sounds of the game's catalogue by kind, and how they are made. */
 const LISTS: Record<SoundKind, { ids: string[]; make: (id: string) => Uint8Array }> = {
   music: { ids: Object.keys(SCORES).filter(musicEnabled), make: music },
   ambience: { ids: Object.keys(AMBIENCES).filter(ambienceEnabled), make: air },
   sfx: { ids: Object.keys(SFX), make: effect },
 };
 
-/** So many sounds are made in one go. */
+/** Number of sounds in one part of this family. */
 const BATCH: Record<SoundKind, number> = { music: 1, ambience: 2, sfx: 32 };
 
 const batches = (Object.keys(LISTS) as SoundKind[]).flatMap((kind) => {

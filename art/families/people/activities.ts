@@ -30,14 +30,14 @@ const count = (length: number): number[] => Array.from({ length }, (_, i) => i);
 const bySkin = <T>(make: (look: Look, gender: string) => T): Record<string, T> =>
   Object.fromEntries(GENDERS.map(({ gender, look }) => [gender, make(look, gender)]));
 
-/** A cell with room for the rod, which is longer than its angler is tall. */
+/** Width of a cell with the fishing rod, which is longer than a person is tall. */
 const WATERSIDE = 240;
 
 const BAMBOO = { light: 0xe0b25c, dark: 0x9c6a34, node: 0x7a4d26 };
 
 /**
- * A bamboo rod from behind the hands to `tip`, bent by `bow` pixels. Where it lies over the water it is never steeper
- * than two pixels a column: below that the game looks for the line and takes it away.
+ * A bamboo rod from behind the hands to `tip`, bent by `bow` pixels. Over the water it drops by at most two pixels a
+ * column: the game takes anything lower for the line, and erases it.
  */
 function withRod(look: Look, pose: Pose, tip: readonly [number, number], bow: number): Raster {
   const stage = figure(look, pose, 'south-east', SIZE);
@@ -78,7 +78,7 @@ const PYJAMAS: Record<string, Partial<Look>> = {
 
 const PARTS: Record<string, (out: Output) => void> = {
   rest(out) {
-    /** At the game's own size; the middle of the bed lies under the sleeper's hips. */
+    /** Drawn in the game's scale, with the hips over the middle of the bed. */
     const sleeper = (look: Look, i: number): Raster => {
       const canvas = raster(CELL, CELL);
       const drawn = figure(look, goToBed(i), 'south-west', 1, 0.22 + Math.max(0, i - 3) * 0.08).develop();
@@ -154,7 +154,7 @@ const PARTS: Record<string, (out: Output) => void> = {
   fish(out) {
     const angler = (look: Look, i: number): Raster => {
       if (i < 30) return withRod(look, fish(i), [114, 19 + Math.round(Math.sin((i / 30) * Math.PI * 4))], 1);
-      /** The fish pulls the end down and in, until it hangs from it. */
+      /** The fish pulls the tip of the rod down and towards the player. */
       const pull = (i - 30) / 9;
       const jerk = i === 39 ? 0 : Math.round(Math.sin(i * 2) * 2);
       return withRod(look, fish(i), [Math.round(110 - pull * 22), Math.round(26 + pull * 13) + jerk], 5 + pull * 7);

@@ -7,7 +7,7 @@ import { dinerFrame, FURNITURE } from '../../people/doings/dining.ts';
 import { hairPatches } from '../../people/heads/hair-patches.ts';
 import { BODIES } from '../../people/player.ts';
 
-/** Players who eat at the restaurant's tables; what they wear lies on the sheets of all gear. */
+/** Players eating at the restaurant's tables. Their equipment is part of `worn-gear`. */
 
 const FOLDER = 'kaprao-picnic-v2';
 

@@ -17,7 +17,7 @@ import { blit, bounds, crop, enlarge, raster, type Raster } from '../../kit/rast
 import { figure } from '../../people/figure.ts';
 import { GAITS } from '../../people/pose.ts';
 
-/** Every enemy, one sheet each, and the stills that lists show. */
+/** A sprite sheet of every enemy, and still pictures for lists. */
 
 const EAST = { ...INFECTED, ...BOSSES };
 const WEST = { ...INFECTED_WEST, ...BOSSES_WEST };
@@ -29,10 +29,10 @@ const isBoss = (id: string): boolean => id.startsWith('boss-');
 const sizeOf = (id: string): number => (isBoss(id) ? 1.4 : 1);
 const lookOf = (id: string): Look => dressed(CAST[id]![1], isBoss(id) ? BOSS_STARE : STARE, decay(id));
 
-/** How far a bite has come at each of the eight moments; the teeth meet at the fourth. */
+/** Progress of a bite in each of eight frames; the teeth close in the fourth. */
 const BITE = [0.04, 0.1, 0.22, 0.5, 0.56, 0.66, 0.8, 0.94];
 
-/** Animals and slime are measured as drawn: the game says how tall they stand. */
+/** The height of animals and slime is measured in the picture, as the game needs it. */
 function wildSkin(out: Output, id: string, look: Beast): SkinRecord {
   const size = sizeOf(id);
   const reel = new Reel();
@@ -78,7 +78,7 @@ const EARLY = ['walker', 'nurse', 'runner', 'brute', 'worker', 'police', 'hazmat
 );
 const DRAFTS = ['zombie-freightDriver', 'zombie-labAssistant', 'boss-campusChampion'];
 
-/** Lists find the still of an enemy in the folder that its art came with. */
+/** Path of an enemy's still picture. The folder depends on the version that introduced the enemy. */
 function stillPath(id: string): string {
   if (id === 'zombie-gigi') return 'zombie-gigi-v1/idle/south.png';
   if (DRAFTS.includes(id)) return `expansion-11-20-draft/${id}/idle/south.png`;
@@ -86,7 +86,7 @@ function stillPath(id: string): string {
   return `${EARLY.includes(id) ? 'full-skins-v4' : 'zombies-v5'}/${id}/idle/south.png`;
 }
 
-/** Shown 40 by 48: the upper body of the many, and all of a boss, which is known by what has grown on it. */
+/** A still at twice the size of 40 × 48 at which it is shown: animals and bosses whole, others to the waist. */
 function still(id: string): Raster {
   const card = raster(80, 96);
   const place = (shown: Raster, top: number): void => blit(card, shown, Math.round((80 - shown.width) / 2), top);
@@ -104,7 +104,7 @@ function still(id: string): Raster {
   return card;
 }
 
-/** One frame of a sheet, as an address that names its place there and where it touches the ground. */
+/** Address of a frame on its sheet, with its area and foot point in the fragment. */
 const cutOut = ({ path, bounds, pivot }: FrameRecord): string => {
   const [left, top, right, bottom] = bounds!;
   return `${path}#xywh=${left},${top},${right - left},${bottom - top}&foot=${pivot!.join()}`;
@@ -157,7 +157,7 @@ export default family<Made>({
     out.json('expansion-boss-specials-v1/native-catalog.json', {
       ...flags,
       complete: true,
-      /** The painter asks for this count of clips that somebody has looked at. */
+      /** The loader demands this number. */
       reviewedClips: 60,
       specials: Object.fromEntries(Object.keys(BOSS_SIGNATURES).map((id) => [id, made[id]!.special])),
     });

@@ -12,7 +12,7 @@ import { chat, swing } from '../../people/pose.ts';
 import { Reel } from '../../people/doings/reel.ts';
 import { personSkin, portrait, talking } from '../../people/cast/townsfolk.ts';
 
-/** People outside the town: guards who strike back, the canal's cast, and the givers of both stories. */
+/** People outside the town: guards who strike back, people of the canal, and the quest givers of both stories. */
 
 const GUARDS = CAMP_GUARDS.map(({ skinId }) => skinId!);
 const CANAL = CANAL_NPCS.map(({ skinId }) => skinId);
@@ -22,7 +22,7 @@ const PORT = ['npc-port-guard', 'npc-port-prou'];
 const dressOf = (id: string): Dress => NAMED[id] ?? TOWNSPEOPLE[id]!;
 const IMPACT = 4;
 
-/** A blow in every direction, on a sheet of its own. */
+/** Draws a blow in every direction onto a separate sheet. */
 function strikes(out: Output, path: string, id: string): Record<string, FrameRecord[]> {
   const reel = new Reel();
   const shoot = shooter(reel, dressed(dressOf(id)), 1);
@@ -31,7 +31,7 @@ function strikes(out: Output, path: string, id: string): Record<string, FrameRec
   return made;
 }
 
-/** The port's defenders are drawn by their feet and height instead of a pivot. */
+/** Records of the port's defenders have foot point and height instead of a pivot. */
 function portPerson(out: Output, id: string): object {
   const folder = `port-npc-native-v1/${id}`;
   const look = dressed(dressOf(id));
@@ -43,7 +43,7 @@ function portPerson(out: Output, id: string): object {
     footY: 184,
     bodyHeight: 175,
   });
-  /** Most of these are never shown, and the air around a figure takes three times the memory of the figure itself. */
+  /** Cropped, as the empty space around a figure takes three times the memory of the figure itself. */
   const turned = (name: string, pose: Parameters<typeof portrait>[1]) => (way: Parameters<typeof portrait>[2]) => {
     const shown = portrait(look, pose, way);
     const box = bounds(shown);
@@ -97,13 +97,13 @@ export default family<SkinRecord | object>({
         batonImpactFrame: everyWay(() => IMPACT),
       };
     if (group === 'canal') return skin;
-    /** Conversations show whole pictures, so the story's people have theirs apart from the sheet. */
+    /** Conversations show whole files instead of parts of a sheet. */
     const south = talking(out, `${folder}/${id}/talk`, dressed(dressOf(id)), 8).map((file) => ({
       ...file,
       bounds: [0, 0, 192, 192],
       pivot: [96, 184],
     }));
-    /** All frames of a skin share one scale. */
+    /** All frames of a skin must have the same scale. */
     const idle = everyWay((way) => ({
       ...still,
       ...out.picture(`${folder}/${id}/idle/${way}.png`, portrait(dressed(dressOf(id)), undefined, way)),
@@ -136,7 +136,7 @@ export default family<SkinRecord | object>({
     out.json('canal77-cast-v2/catalog.json', { ...flags, skins: group('canal') });
     out.json('port-npc-native-v1/catalog.json', { ...flags, npcs: group('port') });
     out.json('factory-story-npcs-pixellab-v2/catalog.json', { ...flags, skins: group('factory') });
-    /** The story's loader asks for this mixture of makers by name. */
+    /** The story's loader demands these values of `provider`. */
     const dojo = group('dojo');
     dojo['dojo-survivor-v1'] = { ...dojo['dojo-survivor-v1'], provider: 'OpenAI ImageGen' };
     out.json('dojo-story-npcs-v4/catalog.json', { ...flags, provider: 'Mixed', skins: dojo });

@@ -20,7 +20,7 @@ import { of } from '../../kit/palette.ts';
 /** Pets are drawn a little larger than life, so that they are seen beside their owners. */
 const SIZE = 1.3;
 
-/** Half as tall as people, with a head and a jacket that are still seen at that size. */
+/** The old gentleman is drawn at half size, with a larger head and jacket so that they are still visible. */
 const SUIT: Look = {
   ...dressed(
     {
@@ -37,7 +37,7 @@ const SUIT: Look = {
   build: { height: 1, shoulders: 1.3, belly: 1.2, hips: 1.2, limbs: 1.3, head: 1.36 },
 };
 
-/** A pet in one moment: animals walk on four legs, the old gentleman shuffles on two, and one has wheels. */
+/** Draws a pet, and returns the scale as well. Most are animals; one is an old man, and one a pickup truck. */
 function picture(type: string, motion: Motion, way: Direction, nearer = 1): { shown: Raster; size: number } {
   const art = PET_CATALOG[type]!.artId ?? type;
   const animal = PETS[art];
@@ -51,13 +51,13 @@ function picture(type: string, motion: Motion, way: Direction, nearer = 1): { sh
 
 type View = readonly [Motion, Direction];
 
-/** Animals are known by their outline: from the side, with the face turned to whoever looks at the card. */
+/** Most animals are easiest to recognise from the side, with the face turned to the viewer. */
 const SIDE: View = [{ glance: 1 }, 'west'];
-/** Who is flat or sits up shows more of itself at three quarters. */
+/** Flat and sitting animals are drawn diagonally. */
 const QUARTER: View = [{ glance: 0.35 }, 'south-west'];
 const SITTINGS: Record<string, View> = {
   monitor: [{ glance: 0.2 }, 'south-west'],
-  /** From its right, where the paw is up. */
+  /** From the side of the raised paw. */
   luckyCat: [{ glance: -0.35 }, 'south-east'],
   whiteMedic: QUARTER,
   rat: [{ glance: 0.1 }, 'south-west'],
@@ -65,7 +65,7 @@ const SITTINGS: Record<string, View> = {
   [PREMIUM_PET_ID]: [{}, 'south'],
 };
 
-/** A portrait, for which small animals come as near as large ones. */
+/** A portrait for cards, which small animals fill as much as large ones. */
 function card(type: string): Raster {
   const [motion, way] = SITTINGS[type] ?? SIDE;
   const far = bounds(picture(type, motion, way).shown);

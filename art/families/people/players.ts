@@ -38,7 +38,7 @@ export default family({
         out,
       ),
     };
-    /** Whoever stands is wanted long before all others. */
+    /** Standing frames have a sheet of their own, as they are needed long before the others. */
     const [standing, moving] = [drawn.slice(0, DIRECTIONS.length), drawn.slice(DIRECTIONS.length)];
     const sheets = [
       ...packSheets(`player-bases-v1/${id}/standing`, standing, out),

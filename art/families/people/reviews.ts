@@ -9,10 +9,10 @@ import type { BossSpecial } from '../../../shared/types/enemies.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { family } from '../../kit/output.ts';
 
-/** The signature attack of every district boss, recorded on somebody who takes each blow and on somebody who steps aside. */
+/** Recordings of every district boss's special attack, on a player who is hit and on one who dodges. */
 
 const STEP = 50;
-/** The moment of the first frame; whoever plays a trace counts from it. */
+/** Time of the first frame in milliseconds, as the review page expects it. */
 const START = 100_000;
 const REST = 800;
 const REACTION = 400;
@@ -23,14 +23,14 @@ const PLAYER: Point = { x: 15.8, y: 8 };
 interface Buff {
   name: string;
   until: number;
-  /** Wounds that bleed, by when they do. */
+  /** Damage of a bleeding wound, and when it is due. */
   wounds: { at: number; damage: number }[];
 }
 
 const rounded = ({ x, y }: Point): Point => ({ x: Math.round(x * 1000) / 1000, y: Math.round(y * 1000) / 1000 });
 const distance = (a: Point, b: Point): number => Math.hypot(a.x - b.x, a.y - b.y);
 
-/** Open floor all around the boss. */
+/** Positions within four tiles of the boss. */
 const SPOTS: readonly Point[] = Array.from({ length: 41 * 41 }, (_, i) => ({
   x: BOSS.x - 4 + 0.2 * (i % 41),
   y: BOSS.y - 4 + 0.2 * Math.floor(i / 41),

@@ -35,7 +35,7 @@ const partsOf = (gender: Gender, view: RigView): Raster[] => [
 
 type Heads = RigHairCatalog['heads'][Gender];
 
-/** The bare bodies of the live characters and their heads of hair. */
+/** Bodies and hair of the live character rig. */
 export default family({
   parts: ['body', ...GENDERS],
   draw(part, out): Heads | undefined {

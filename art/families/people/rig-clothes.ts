@@ -21,11 +21,11 @@ const SLOTS: Readonly<Record<string, keyof WardrobeCatalog>> = {
 const slotOf = (id: string): string =>
   (id.startsWith('fashion:') ? FASHIONS[id.slice('fashion:'.length)]?.slot : ITEMS[id]?.kind) ?? '';
 
-/** What is worn of each kind; the outer districts' gear has art of its own. */
+/** Things to wear of one kind, except vests and the equipment of the outer districts, which are drawn elsewhere. */
 const wornIn = (kind: string): string[] =>
   Object.keys(WARDROBE).filter((id) => SLOTS[slotOf(id)] === kind && !expansionItem(id) && cutOf(id) !== 'fieldVest');
 
-/** They are cut open for the arms, and larger. */
+/** Vests have openings for the arms, and larger pictures. */
 const VESTS = Object.keys(WARDROBE).filter((id) => cutOf(id) === 'fieldVest');
 
 const draw = (kind: string, id: string, view: RigView): Raster => {
@@ -45,7 +45,7 @@ const fromAllSides = (out: Output, name: string, picture: (view: RigView) => Ras
     ]),
   ) as WardrobeViews;
 
-/** Clothes that are drawn for the live character's own body. */
+/** Clothes for the live character rig. */
 export default family({
   parts: [...Object.values(SLOTS), 'vests'],
   draw(part, out): Record<string, WardrobeViews> {

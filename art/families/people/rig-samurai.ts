@@ -7,10 +7,10 @@ import { facingSheet, facingTorso, plates } from '../../people/rig/rig-samurai.t
 import { WARDROBE } from '../../people/rig/rig-wardrobe.ts';
 
 const ROOT = 'rig-rework-v1';
-/** These are the same on all bodies. */
+/** Parts that are the same on both bodies. */
 const SHARED = ['upper', 'forearm', 'glove'];
 
-/** The samurai's clothes in the parts of which the live character is made. */
+/** The samurai set in the parts of the live character rig. */
 export default family({
   parts: GENDERS,
   draw(part, out) {

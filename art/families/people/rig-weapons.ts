@@ -25,7 +25,7 @@ const hands = (out: Output, root: string, kind: 'grip' | 'fist'): GripArt =>
     ),
   );
 
-/** The weapons of the live character, hands that hold them or strike without, and what a blow looks like where it lands. */
+/** Weapons, gripping hands, fists and the effects of hits, for the live character rig. */
 export default family({
   parts: ['weapons', 'impacts'],
   draw(part, out) {

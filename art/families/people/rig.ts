@@ -19,7 +19,7 @@ import { asView, setSheet } from '../../people/rig/rig-sets.ts';
 import { GEAR_SETS, SLOTS, WARDROBE } from '../../people/rig/rig-wardrobe.ts';
 import { weaponArt, weaponPicture } from '../../people/rig/rig-weapons.ts';
 
-/** What the live character can wear and hold, and the gear of the outer districts in pieces. */
+/** What the live character rig can wear and hold, and the outer districts' equipment in pieces. */
 
 const EXPANSION = 'expansion-equipment-rework-v2';
 const SKINS = Object.keys(BODIES);
@@ -40,7 +40,7 @@ const outerItem = (id: string): ExpansionCatalog['items'][number] => ({
 
 type Views = Record<string, Record<string, ExpansionView>>;
 
-/** The gear sets on one body; who looks west wears them in a mirror. */
+/** Draws the equipment sets for one body; views to the west are mirrored. */
 function drawSets(skin: string, out: Output): Views {
   const gender = BODIES[skin]!.gender as Gender;
   const viewsOf = (set: string): Record<string, ExpansionView> =>

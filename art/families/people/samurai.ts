@@ -36,7 +36,7 @@ import { DIRECTIONS, TRUNK, type Direction } from '../../people/skeleton.ts';
 import type { Wear } from '../../people/rig/rig-pieces.ts';
 import { gearLayer, handIn, type Mannequin, placeOf } from '../../people/worn/worn-gear.ts';
 
-/** The samurai set: every frame as a whole and in pieces, with the places that ordinary clothes are fitted to. */
+/** The samurai set: every frame as a whole and in pieces, with the positions for fitting ordinary clothes. */
 
 const ROOT = 'sakura-native-layers-v3';
 const SIDE = 192;
@@ -48,7 +48,7 @@ const MOMENTS = Object.entries(SAMURAI_ACTIONS).flatMap(([action, count]) =>
 
 const ARMS: Wear = { arm: [[0, 1, 'steel']], hand: 'steel', bulk: 0.1 };
 
-/** Cut to what is painted, so that a piece's layer says where the piece begins. */
+/** Adds a piece to the atlas, cropped to its visible pixels; `x` and `y` are its position in the frame. */
 function layerOf({ image, mask }: SamuraiPiece, z: number, atlas: Atlas): SakuraPartLayer {
   const [shown, covered] = [bounds(image), bounds(mask)];
   const box = {
@@ -77,7 +77,7 @@ function runsOf(picture: Raster): Run[] {
   return runs;
 }
 
-/** The point of a blade farthest from the hand; an unseen one points up. */
+/** Vector from the hand to the farthest point of the blade; up if the blade isn't visible. */
 function forwardOf(blade: Raster, [gx, gy]: readonly [number, number]): [number, number] {
   let [forward, far]: [[number, number], number] = [[0, -1], 0];
   for (const [y, x, width] of runsOf(blade))
@@ -154,7 +154,7 @@ function drawFacing(skin: string, direction: Direction, out: Output): Drawn {
   return { frames, geometry, trousers, sheets: packSheets(`${ROOT}/${skin}/${direction}`, filed, out) };
 }
 
-/** Uncut trousers, and whatever else is worn about the hips. */
+/** Complete trousers without the armour above them, and which pieces cover them. */
 interface Trousers {
   key: string;
   cloth: Raster;
@@ -168,7 +168,7 @@ function wholeTrousers(key: string, { pieces, blade }: SamuraiFrame): Trousers {
   return { key, cloth: crop(image, box), frame: { offset: [left, top], ownership: ownersIn(pieces, blade, box) } };
 }
 
-/** Trousers own themselves, and the armour is off where this is asked. */
+/** Pieces that don't count as covering: the trousers themselves, and the armour, which is off in these frames. */
 const ASIDE = ['sakuraPants', 'sakuraArmor'];
 
 function ownersIn(

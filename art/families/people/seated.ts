@@ -15,7 +15,7 @@ import { SEATED_CARGO, SEATED_CLIPS, regionMask } from '../../people/doings/seat
 import { CARGO_PANTS } from '../../../client/characters/wearables/released-slots.ts';
 import { gearLayer, mannequin } from '../../people/worn/worn-gear.ts';
 
-/** Players who rest on the ground: bodies, and whatever can be worn fitted to each of their frames. */
+/** Players resting on the ground: bodies, and everything that can be worn, fitted to each frame. */
 
 type Action = keyof typeof SEATED_FRAMES;
 
@@ -24,7 +24,7 @@ const BODY_HEIGHT = 175;
 const ACTIONS = Object.keys(SEATED_FRAMES) as Action[];
 const MOMENTS = ACTIONS.flatMap((action) => SEATED_CLIPS[action].map((pose, i) => ({ name: `${action}-${i}`, pose })));
 
-/** Garments take the outline of the body that they are cut to, so they are drawn hardly wider than it. */
+/** Body armour is hardly wider than the body, as the game cuts it to the body's outline. */
 const CLOSE = 0.3;
 const closeFitting = (wear: Wear): Wear => ({ ...wear, bulk: CLOSE, hem: undefined });
 
@@ -43,7 +43,7 @@ interface Drawn {
   samurai?: FrameRecord[];
 }
 
-/** Files the frames of one thing, and lays them on a sheet as well. */
+/** Writes the frames of one thing as files and on a sprite sheet. */
 class Clip {
   private readonly frames: SheetFrame[] = [];
   private readonly folder: string;
@@ -112,7 +112,7 @@ function drawWorn(skin: string, ids: readonly string[], out: Output): Drawn {
   return { parts: Object.fromEntries(parts), sheets };
 }
 
-/** The whole set in one picture: plates over cloth, as they are laced. */
+/** The whole set in one picture, in the order of its layers. */
 function drawSamurai(skin: string, out: Output): Drawn {
   const samurai = MOMENTS.map(({ name, pose }) => {
     const picture = playerFrame(BODIES[skin]!.look, pose, FACING);
@@ -123,7 +123,7 @@ function drawSamurai(skin: string, out: Output): Drawn {
   return { samurai, sheets: [] };
 }
 
-/** Every clip runs over the moments of one action. */
+/** Groups the frames by action. */
 const byAction = <T>(frames: readonly T[]): Record<Action, T[]> =>
   Object.fromEntries(
     ACTIONS.map((action) => [action, frames.filter((_, i) => MOMENTS[i]!.name.startsWith(action))]),

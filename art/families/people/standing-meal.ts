@@ -28,7 +28,7 @@ import { regionMask } from '../../people/doings/seated.ts';
 import { CARGO, DYED, baseColorOf, clothMask } from '../../people/worn/worn-cuts.ts';
 import { gearLayer, mannequin } from '../../people/worn/worn-gear.ts';
 
-/** Players who eat on their feet, and everything that can be worn meanwhile. */
+/** Players eating while they stand, and everything that can be worn meanwhile. */
 
 const SKINS = Object.keys(BODIES);
 const COLUMNS = 8;
@@ -47,7 +47,7 @@ const withMeal = (look: Look): Look => ({
   right: { kind: 'spoon', ramp: SPOON },
 });
 
-/** Two rows of eight; only the box in which anything ever appears. */
+/** Two rows of eight cells, cropped to the given box. */
 function sheet(cells: readonly Raster[], { left, top, right, bottom }: Box): Raster {
   const [width, height] = [right - left, bottom - top];
   const whole = raster(width * COLUMNS, height * (cells.length / COLUMNS));
@@ -69,7 +69,7 @@ function fileCells(out: Output, name: string, cells: readonly Raster[]): EatingP
   };
 }
 
-/** The pixels of a frame that pass. */
+/** A white mask of the pixels that pass. */
 function only(from: Raster, passes: (color: number, x: number, y: number) => boolean): Raster {
   const to = raster(from.width, from.height);
   for (let y = 0; y < from.height; y++)
@@ -78,7 +78,7 @@ function only(from: Raster, passes: (color: number, x: number, y: number) => boo
   return to;
 }
 
-/** What lies on the arms moves with them, over everything else. */
+/** Sleeves and gloves are a layer above everything else, as they move with the arms. */
 const onArms = ({ arm, hand, bulk }: Wear): Wear | undefined => (arm || hand ? { arm, hand, bulk } : undefined);
 const offArms = ({ arm, hand, ...rest }: Wear): Wear => rest;
 

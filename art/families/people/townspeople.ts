@@ -8,10 +8,10 @@ import { personSkin, portrait } from '../../people/cast/townsfolk.ts';
 
 const AGES: Record<string, number> = { 'npc-6': 15, 'npc-13': 16, 'npc-44': 14 };
 
-/** The sergeant's number has two faces: he walks about, and the sword master, who borrows it, is the one who talks. */
+/** Portraits that differ from the walking figure: in conversations, the sword master uses the sergeant's number. */
 const SPEAKERS: Record<string, Dress> = { 'npc-27': SWORD_MASTER };
 
-/** The fifty people of the common cast. */
+/** The fifty townspeople. */
 export default family<SkinRecord>({
   parts: Object.keys(TOWNSPEOPLE),
   draw(id, out) {

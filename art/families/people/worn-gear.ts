@@ -32,12 +32,12 @@ import {
 } from '../../people/worn/worn-gear.ts';
 import { AFOOT, type DressedBody, writeRuntime } from '../../people/worn/worn-runtime.ts';
 
-/** All that can be worn or held, over the sprites of players. */
+/** Everything that can be worn or held, as layers for the sprites of players. */
 
 const WORN: Record<string, Wear> = { ...WARDROBE, [CARGO_PANTS]: CARGO };
-/** Purses are painted apart, behind the body or before it. */
+/** Without pouches, which are drawn separately behind or in front of the body. */
 const THINGS = [...Object.keys(WORN), ...Object.keys(HELD_THINGS)].filter((id) => !POUCHES[id]);
-/** Each body is posed once for a share of the things. */
+/** Number of parts per body; each part poses the body once and draws its share of the things. */
 const SHARES = 4;
 const SKINS = Object.keys(BODIES);
 
@@ -57,7 +57,7 @@ function file(out: Output, skin: string, name: string, cells: readonly Raster[])
   return { ...sheet, box };
 }
 
-/** What is cut out of a thing's cells for the catalogue of whole outfits. */
+/** Masks and pictures that the catalogue of whole outfits needs for some things. */
 function cutsOf(id: string, cells: readonly Raster[], bodies: readonly Mannequin[]): Record<string, Raster[]> {
   const tone = DYED[id];
   return {
@@ -92,7 +92,7 @@ function drawShare(skin: string, share: number, out: Output): Drawn {
   };
 }
 
-/** Clips that the players' own sprites have already. */
+/** Clips that are already among the players' base sprites. */
 const KNOWN: Partial<Record<WornClip, string>> = { stand: 'idle', walk: 'walk', attack: 'attack' };
 
 function drawBodies(skin: string, out: Output): Drawn {

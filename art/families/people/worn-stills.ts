@@ -14,13 +14,13 @@ import { weathered } from '../../people/worn/weathered.ts';
 import { CARGO, cargoLayer, clothOf } from '../../people/worn/worn-cuts.ts';
 import { gearLayer, mannequin } from '../../people/worn/worn-gear.ts';
 
-/** What lends its look to every other moment: trousers, masks and old gear on people who stand. */
+/** Trousers, masks and old equipment on standing people, from which the game takes their look in all other frames. */
 
 const SKINS = Object.keys(BODIES);
 const HALF = 96;
 
 interface Drawn {
-  /** The crown and the middle of the head. */
+  /** Middle and top of the head, by direction. */
   heads: Dot[];
   masks: Raster[];
   worn: Record<string, Record<string, Filed>>;

@@ -5,7 +5,7 @@ import { FALLEN_HOUSES } from '../../places/fallen.ts';
 import { HOUSES } from '../../places/houses.ts';
 import { skyline } from '../../places/quarters/quarter.ts';
 
-/** Which catalogue names which houses. */
+/** Names of the houses in each catalogue. */
 const CATALOGUES: Record<string, readonly string[]> = {
   'buildings-v3': [
     'abandoned-apartment',

@@ -76,7 +76,7 @@ const READY: Pose = {
 /** The long blade upright beside the head. */
 const HIGH_GUARD: Pose = { ...READY, twist: -0.1, arms: [limb(0.5, 1.9, 0.55), limb(1, 1.3, -0.2)] };
 const WOUND_UP: Pose = { ...READY, twist: -0.8, lean: 0.04, arms: [limb(2.4, 0.7, 0.5), limb(1.8, 1.1, -0.1)] };
-/** The face stays on whoever is struck, and the blade has gone by. */
+/** After the strike: the blade has passed, and the face is still turned to the target. */
 const SWEPT: Pose = {
   ...READY,
   twist: -0.3,
@@ -100,7 +100,7 @@ const LUNGED: Pose = {
   arms: [limb(1.6, 0.02, 0.45), limb(-0.6, 0.5, 0.5)],
 };
 
-/** Ten moments each; the blade strikes at the sixth. */
+/** Index of the frame in which the blade strikes, out of ten. */
 const STRIKE = 5;
 const SKILLS: Record<string, (i: number) => Pose> = {
   arc: (i) =>
@@ -140,7 +140,7 @@ const person = (
   return { ...filed(out, path, stage.develop()), pivot: [stage.originX, stage.originY], height: HEIGHT };
 };
 
-/** The hall with people and marks on its floor: what the guide shows. Places are tiles. */
+/** The colour of a mark on the hall's floor at a position in tiles, for the guide's pictures. */
 type Mark = (x: number, y: number) => number | undefined;
 const LIFT = HALL / 18;
 

@@ -16,7 +16,7 @@ import { drawQuarter, skyline } from '../../places/quarters/quarter.ts';
 import { type Site, TILE } from '../../places/site.ts';
 import { STORY_HOUSES } from '../../places/story-houses.ts';
 
-/** All scene art of the level 11 to 20 districts, and the table that names it in code. */
+/** All scenery of the districts of level 11 to 20, and the generated table of it. */
 
 const DRAFT = 'expansion-11-20-buildings-draft';
 const PROPS = 'expansion-11-20-props-draft';
@@ -70,7 +70,7 @@ function buildingPath(name: string): string {
 
 type Crop = [left: number, top: number, width: number, height: number];
 
-/** Story doors stand on the doors of these houses, so their pictures keep their place on the canvas. */
+/** Houses that keep their position on the canvas, as story doors are placed on the drawn ones. */
 const FIXED: Record<string, Crop> = {
   'latkrabang-cargo-office': [40, 6, 180, 239],
   'bangkhen-canteen': [26, 36, 202, 187],
@@ -117,7 +117,7 @@ function fitted(picture: Raster, [left, top, width, height]: Crop, canvasWidth: 
   return canvas;
 }
 
-/** A person as tall as their frame; arms and shoulders give way where it is narrow. */
+/** Draws a person as tall as the frame. If it is too narrow, shoulders and limbs become slimmer. */
 function still(look: Look, [, , width, height]: Crop): Raster {
   const tall = (build: Look['build'], size: number): Raster => {
     const picture = figure({ ...look, build }, AT_EASE, 'south', size).develop();
@@ -153,7 +153,7 @@ const sprite =
   (path: string, site: () => Site): Draw =>
   (out) =>
     filed(out, path, house(site()));
-/** Where the solid part of a thing ends, if people can stand before it on its own ground: under its roof, say. */
+/** Size of the solid part of things on whose footprint people can stand as well, such as under a roof. */
 const SOLID: Record<string, readonly [w: number, d: number]> = {
   'latkrabang-cargo-stack': [76, 74],
   'latkrabang-overpass-pier': [86, 50],
@@ -162,7 +162,7 @@ const SOLID: Record<string, readonly [w: number, d: number]> = {
   'bangkoknoi-quay': [76, 20],
 };
 
-/** What people walk around: the picture comes with the ground under it, in tiles from the point it is drawn on. */
+/** Draws an obstacle; its record has the ground that it covers, in tiles from the point at which it is drawn. */
 const grounded =
   (name: string, site: () => Site): Draw =>
   (out) => {

@@ -5,10 +5,10 @@ import { SOURCE, filed } from '../../kit/record.ts';
 import { FURNISHINGS } from '../../places/furnishings.ts';
 import { paving } from '../../places/ground.ts';
 
-/** Furniture for the back walls of large rooms, and the tiles of the cooperative. A pivot is a piece's northern corner. */
+/** Furniture for the back walls of large rooms, and the cooperative's tiles. The pivot is a piece's northern corner. */
 const FOLDER = 'furnishings-v1';
 const TILES = 'tiles';
-/** Pieces that stand in a row close up without a line between them. */
+/** Pieces that stand side by side, and so have no outline at their left and right end. */
 const SEAMLESS = /^(skyline|parapet)-/;
 
 export default family<FrameRecord>({

@@ -8,7 +8,7 @@ import { family } from '../../kit/output.ts';
 import { filed } from '../../kit/record.ts';
 import { sunlit } from '../../places/ground.ts';
 
-/** Marks that are painted into the ground: a sheet for each district, and the table that tells them apart. */
+/** Marks painted onto the ground: a sheet for each district, and a table of their positions on it. */
 
 const SHEETS: Record<string, Marks> = { ...WEST_SHEETS, ...EAST_SHEETS, ...INDOOR_SHEETS };
 const WIDTH = 1024;

@@ -25,7 +25,7 @@ const SITES: Record<string, Record<string, () => Site>> = {
   'pharmacy-clinic-v1': CLINIC_FURNITURE,
 };
 
-/** Where the game hangs a lantern beside a bed, in the bed's picture. */
+/** Position in the bed's picture at which the game draws a lantern. */
 const LANTERN = [40, 176] as const;
 
 const inlay = (): Raster => rug().finish().picture;
@@ -114,7 +114,7 @@ export default family<Made>({
   },
 });
 
-/** The hall's floor corner lies at (256, 230) of its 512 pixels: there the game lays the map's corner. */
+/** The game puts the pixel at (256, 230) on the map's corner, so the corner of the floor is drawn there. */
 function headquarters(out: Output): Made {
   const { picture, at } = headquartersRoom().finish();
   const canvas = raster(512, 512);

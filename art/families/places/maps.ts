@@ -10,7 +10,7 @@ const PAINTED =
   `shelter street hospital market quarantine suanluang onnut phrakhanong khlongtoei port petShop-inside inn-inside
   restaurant-inside shop-inside pharmacy-inside workshop-inside garage-inside headquarters-inside`.split(/\s+/);
 
-/** The areas, as the atlas of the encyclopedia shows them; the game's own lays more of the city around them. */
+/** Areas at their positions in the encyclopedia's atlas. The game's atlas shows more of the city around them. */
 const AREAS = Object.values(USER_ATLAS_LAYOUT);
 const spots = (areas: typeof AREAS) => areas.map(({ x, y }) => [x, y] as const);
 

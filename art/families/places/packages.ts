@@ -16,11 +16,11 @@ import type { Raster } from '../../kit/raster.ts';
 import { packSheets, type SheetFrame } from '../../kit/sprite-sheets.ts';
 
 /**
- * What one map needs in one file: its scenery on shared sheets, the people and enemies who stand there, and the catalogues
- * that its painters will ask for. It is put together from what the other families have filed.
+ * One file for each map with all that it needs: sprite sheets of its scenery, the people and enemies on it, and the
+ * catalogues that its painters read. It is made from the files of the other families.
  */
 
-/** Catalogues by the maps whose painters read them. */
+/** Catalogues, and the maps whose painters read them. */
 const NEEDS: readonly (readonly [wants: (map: MapRecord) => unknown, ...paths: string[]])[] = [
   [(map) => !map.indoor && !map.expansion, 'buildings-v3'],
   [
@@ -145,12 +145,12 @@ function enemies(map: MapRecord, library: Library): ScenePackage['enemies'] {
   };
 }
 
-/** What a map shows later, if at all: houses beyond its edges, a moving garage door, the inn's rooms. */
+/** Pictures that a map needs late or never: houses beyond its edges, a moving garage door, the inn's rooms. */
 const LATER = /\/(buildings-v3\/|garage-refresh-v2\/frames\/[1-9]|inn-renovation-v1\/(?!exterior))/;
 
 /**
- * The map's scenery, and the pictures of the people and places that its catalogues name. What is shown later lies on sheets
- * of its own, so that the map opens sooner.
+ * Sheets with the map's scenery and the pictures in its catalogues. What is needed later has separate sheets, so that
+ * the map opens sooner.
  */
 function sheets(map: MapRecord, images: Images, catalogs: Catalogs, library: Library, out: Output): SpriteSheetPage[] {
   const scenery = Object.values(images);
@@ -185,7 +185,7 @@ function framesIn(value: unknown): FrameRecord[] {
   return Object.values(value).flatMap(framesIn);
 }
 
-/** Of these a figure is put together, thirty pictures at a time. Who poses a rig needs no more than standing sprites. */
+/** Folders of the pictures for drawing players' figures, which load in one file. Some are only needed in part. */
 const RIG_FOLDERS: readonly (readonly [folder: string, only?: RegExp])[] = [
   ['rig-body-generated-v2'],
   ['rig-hair-v1'],

@@ -19,7 +19,7 @@ const PROP_KEYS = [
   'workshop.lantern',
 ];
 
-/** What every map may need: the manifest that serves wherever a map has no package of its own. */
+/** Pictures that any map may need, and their manifest for maps without a package. */
 export default family<FrameRecord>({
   parts: [...Object.keys(FLOORS), ...HOUSE_KEYS, ...PROP_KEYS],
   draw(key, out) {

@@ -5,13 +5,13 @@ import { family, type Output } from '../../kit/output.ts';
 import { light, of } from '../../kit/palette.ts';
 import { enlarge, fill, put, raster, type Raster } from '../../kit/raster.ts';
 
-/** What the shelter in Bang Phlat shows in its panels: the dishes of its kitchen, and its lift from within. */
+/** Pictures in panels of the shelter in Bang Phlat: the dishes of its kitchen, and the inside of its lift. */
 
 const DISHES = { friedRice: 'food-fried-rice', basilRice: 'food-basil-egg', chickenSoup: 'food-chicken-soup' } as const;
 
 const [WIDTH, HEIGHT] = [160, 112];
 
-/** Somebody keeps the old steel clean: three walls, a rail to hold on to, and a lamp that still works. */
+/** The inside of the lift: three steel walls, a handrail and a lamp. */
 function cabin(): Raster {
   const picture = raster(WIDTH, HEIGHT);
   const tone = (ramp: Ramp, step: number): number => ramp[Math.max(0, Math.min(ramp.length - 1, step))]!;

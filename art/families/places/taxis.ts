@@ -16,10 +16,10 @@ import { facing, type Direction } from '../../people/skeleton.ts';
 import { hiVis, strap, vest } from '../../people/worn/wardrobe.ts';
 import { cycleSockets, drawCycle, type Cycle } from '../../people/doings/wheels.ts';
 
-/** Motorbike taxis: the drivers at their rank, and the rides. Frames are 256 pixels square, the tyre stands on row 234. */
+/** Motorbike taxis: drivers at their rank, and rides. Frames are 256 pixels square, with the tyres on row 234. */
 const CANVAS = 128;
 const FOOT = [64, 117] as const;
-/** The rank draws its frames at 110 of 256 pixels: people come out as large as everybody else. */
+/** The game shows frames of 256 pixels at 110; with this scale, drivers are as large as other people. */
 const SIZE = 1.1;
 
 interface Driver {
@@ -129,7 +129,7 @@ const saddleOf = ({ bike }: Driver, way: Direction): Vec => {
 
 const KERB = [18 * SIZE, -10 * SIZE, 0] as const;
 
-/** A ride with the seat behind the driver free, for passengers who are drawn by themselves. */
+/** A ride with an empty seat behind the driver, for passengers who are drawn separately. */
 function freeRide(out: Output, folder: string, driver: Driver, way: Direction): TaxiRide {
   const draw = (moment: number): Raster => {
     const stage = canvas();
@@ -148,7 +148,7 @@ function freeRide(out: Output, folder: string, driver: Driver, way: Direction): 
   return { ...ride, driver: frame(out, `${folder}/free/${way}/driver.png`, changed(shown(stage), draw(0))) };
 }
 
-/** What the second picture shows and the first does not. */
+/** The pixels of the second picture that differ from the first. */
 function changed(before: Raster, after: Raster): Raster {
   const more = raster(after.width, after.height);
   for (let y = 0; y < after.height; y++)
@@ -204,7 +204,7 @@ export default family<Drawn>({
           }),
         },
       ]);
-      // Every driver waits, few slap: the picture of those who wait lies with the map's own.
+      // Not on this sheet but on the map's: waiting drivers are always visible, while slaps are rare.
       const idle = frame(output, `${home}/idle/0.png`, shown(waiting));
       if (id === 'original') out.picture('motorbike-taxi-v1/driver-bike.png', shown(waiting));
       const rank: Rank = { idle, attacks: Object.fromEntries(slaps) };

@@ -21,7 +21,7 @@ import { Site } from '../../places/site.ts';
 import { WOK, kapraoStall } from '../../places/stalls.ts';
 import { SUPPLY_TRUCK, newsVan } from '../../places/vehicles.ts';
 
-/** The town's own pieces: walls, camp, vehicles. Each has points that must lie where the game puts them. */
+/** Walls, camp and vehicles of the town, with some points at fixed positions that the game relies on. */
 
 /** Places a picture so that one of its points falls on a given pixel of the canvas. */
 function pinned(
@@ -72,7 +72,7 @@ function campFence(width: number): Panel {
   return fence;
 }
 
-/** The point of the van that the game puts on its place: it stands on the middle of its closed ground. */
+/** The point of the van that the game places in the middle of its collision area. */
 const VAN_AT = [81, 128, 0] as const;
 
 const PICTURES: Record<string, () => Raster> = {
@@ -86,7 +86,7 @@ const PICTURES: Record<string, () => Raster> = {
   'garage-inward-v3/garage': () => square(HOUSES['building.town-garage']!()),
 };
 
-/** A square picture: a thing stands on its lower edge, a carpet lies in the middle. */
+/** Makes a picture square, with the thing at its lower edge, or in the middle if it lies flat. */
 function square(site: Site, flat = false): Raster {
   const { picture } = site.finish();
   const size = Math.max(picture.width, picture.height);
@@ -109,7 +109,7 @@ const SITES: Record<string, () => Site> = {
   'khlongtoei-camp-v1/tent': HOUSES['khlongtoei.tent']!,
 };
 
-/** A thing with the point by which it stands, and its size. */
+/** Writes a thing's picture; its pivot is the middle of the footprint. */
 function standing(out: Output, part: string, site: Site): FrameRecord {
   if (part.endsWith('/rug')) return filed(out, `${part}.png`, square(site, true));
   const { picture, at } = site.finish();
@@ -122,7 +122,7 @@ function standing(out: Output, part: string, site: Site): FrameRecord {
 }
 
 interface Keeper {
-  /** Clips beside idle and walk: the painter plays some of them, and the loaders count their frames. */
+  /** Clips besides idle and walk. The loaders check their number of frames. */
   gesture: Extras['gesture'];
   /** Folder of the still and talking pictures of conversations, and how many frames those have. */
   portraits: string;
@@ -144,7 +144,7 @@ const KEEPERS: Record<string, Keeper> = {
   'duke-merchant-v1': { gesture: { south: [8, chat], 'south-east': [8, chat] }, portraits: 'duke-merchant-v1' },
   'city-builder-v1': { gesture: { work: [10, work] }, portraits: 'city-construction-v1' },
   'pet-shop-keeper-v1': { gesture: { work: [10, work] }, portraits: 'pet-shop-v1' },
-  /** People of the common cast whose place brings them clips of their own. */
+  /** Townspeople who need further clips at their workplace. */
   'npc-28': { gesture: { work: [10, work], south: [8, chat] }, portraits: 'medic-nid-v1', talk: ['talk', 10] },
   'npc-27': { gesture: { south: [40, chat] }, portraits: 'headquarters-refresh-v1/sergeant' },
 };
@@ -248,7 +248,7 @@ export default family<Made>({
   },
 });
 
-/** A clip alone, for somebody whose skin comes from elsewhere. */
+/** Draws a single clip, for people whose skin is part of another family. */
 function clip(
   out: Output,
   path: string,
@@ -268,7 +268,7 @@ function clip(
   return Array.from({ length: count }, (_, i) => ({ ...drawn[Math.floor((i / count) * moments)]! }));
 }
 
-/** A gas ring with a wok before the cook; the game draws the stand under it. What she fries jumps. */
+/** A gas ring with a wok in front of the cook, and food that jumps in it. The game draws the stand below. */
 function stove(stage: Stage, phase: number): void {
   const hop = Math.max(0, Math.sin(phase * Math.PI * 4)) * 3;
   stage.limb([6, 10, 33], [18, 10, 33], 4, 4, { ramp: of.iron, part: 700 });
@@ -280,7 +280,7 @@ function stove(stage: Stage, phase: number): void {
 const footed = (files: Filed[]): FrameRecord[] =>
   files.map((file) => ({ ...file, width: 192, height: 192, footX: 96, footY: 184, pivot: [96, 184] }));
 
-/** The man at the post of the courage yard; each moment stands for two frames. */
+/** The man at the post of the courage yard; each picture is used for two frames. */
 function tiedFrames(out: Output): FrameRecord[] {
   const moments = Array.from({ length: 20 }, (_, i) => ({
     ...out.picture(`courage-yard-v1/tied/${i}.png`, tiedMan(i / 20).develop()),

@@ -12,7 +12,7 @@ import { everyWay } from '../../people/cast/infected.ts';
 import { DIRECTIONS, facing, type Direction } from '../../people/skeleton.ts';
 import { cycleSockets, drawCycle, type Cycle } from '../../people/doings/wheels.ts';
 
-/** What players own and ride. The game lays the rider into the picture, so every frame tells where seat and grips are. */
+/** Vehicles of players. The game draws the rider, so every frame has the positions of seat and grips. */
 
 const HALF = 128;
 const FOOT: readonly [number, number] = [64, 108];
@@ -45,7 +45,7 @@ function cycle(out: Output, path: string, bike: Cycle, way: Direction, roll = 0)
   };
   const ahead = axes(0, 1, 0)[0];
   const side = ahead > 0.3 ? 1 : ahead < -0.3 ? -1 : way === 'south' ? 1 : 0;
-  /** Of the two hands the one nearer to the viewer comes last. */
+  /** Sorted by depth: the hand nearer to the viewer comes last. */
   const hands = grips
     .map((grip): Vec => grip)
     .sort((a, b) => axes(...a)[1] - axes(...b)[1])
@@ -68,7 +68,7 @@ function cycle(out: Output, path: string, bike: Cycle, way: Direction, roll = 0)
   };
 }
 
-/** The panes of the burger car in picture points. Through the first four the game always looks at the same place. */
+/** The burger car's windows in pixels. The first four must match the positions at which the game draws the head. */
 const PANES: Record<Direction, readonly Spot[]> = {
   west: [
     [86, 98],
@@ -144,7 +144,7 @@ const PANES: Record<Direction, readonly Spot[]> = {
   ],
 };
 
-/** Where the car stands in its picture, so that the pane lies on the bun. */
+/** Foot point of the car in the half-size picture, chosen so that the window is on the bun. */
 const CAR_FOOT: Record<Direction, Spot> = {
   west: [63, 98],
   'north-east': [72, 98],
@@ -185,7 +185,7 @@ function burger(out: Output, path: string, way: Direction, roll = 0, bounce = 0)
   return framed(out, path, picture, foot);
 }
 
-/** Cards and buttons show one picture of a ride: all of it, from three quarters, as large as it fits. */
+/** A picture for cards and buttons: the whole vehicle, seen diagonally and as large as possible. */
 function showcase(out: Output, path: string, bike: Cycle): void {
   const stage = new Stage(HALF, HALF, VIEW, 62, 102);
   drawCycle(stage, bike, facing('south-east'), ORIGIN, 1.66);
@@ -210,7 +210,7 @@ export default family<Facing>({
     if (way === 'south') showcase(output, 'vehicle-90cc-v1/rotation/south.png', SCOOTER);
     const rolled = (frame: (i: number) => Ridden): Ridden[] => ROLLING.map(frame);
     const frames = {
-      /** From the front a scooter is a sliver, and that address is the one that cards show. */
+      /** `south.png` is the picture for cards, so the frame from the front has another name. */
       scooter: cycle(out, `vehicle-90cc-v1/rotation/${way === 'south' ? 'front' : way}.png`, SCOOTER, way),
       scooterMotion: rolled((i) => cycle(out, `vehicle-90cc-v1/motion/${way}/${i}.png`, SCOOTER, way, i * 0.5)),
       scooterIdle: [cycle(out, `vehicle-90cc-v1/idle/${way}.png`, SCOOTER, way)],
@@ -226,7 +226,7 @@ export default family<Facing>({
     const frames = (name: string) => everyWay((way) => made[way]!.frames[name]!);
     const catalog = (path: string, name: string, more: object = {}): void =>
       void out.json(`${path}/catalog.json`, { ...FLAGS, frames: frames(name), ...more });
-    /** They hold the frames of all vehicles, which the game loads together. */
+    /** The sheets contain the frames of all vehicles, which the game loads together. */
     const sheets = Object.values(made).flatMap((way) => way.sheets);
     catalog('vehicle-90cc-v1/rotation', 'scooter', { sheets });
     catalog('vehicle-90cc-v1/motion', 'scooterMotion', { frameMs: 90 });

@@ -208,7 +208,7 @@ function pier(): Raster {
   });
 }
 
-/** One landmark on its ground: cards of places. */
+/** A landmark with its surroundings, for cards of places. */
 function card(
   name: string,
   mood: MoodName,
@@ -237,7 +237,7 @@ function card(
   });
 }
 
-/** The sky over the clock. */
+/** The sky and skyline behind the clock. */
 function atmosphere(mood: MoodName): Raster {
   const picture = sky(320, 120, MOODS[mood], 118);
   skyline(picture, 120, MOODS[mood], 'clock', 0.5);
@@ -285,10 +285,10 @@ const PICTURES: Record<string, () => Raster> = {
   ),
 };
 
-/** The market while people wait for the game: soon everybody has something to tell. */
+/** The market as animated background of the loading screen. */
 const EVENING = 'loading-bangkok-v1/evening';
 const MOMENTS = 8;
-/** A phone held upright shows no more of it, and its browser keeps all moments in memory. */
+/** The area that upright phones show. Browsers keep all frames in memory, so phones get a smaller file. */
 const UPRIGHT = { left: 437, top: 0, right: 843, bottom: 720 };
 
 const waiting = (moment = 0): Raster => market(1280, 720, 'night', [520, 250], moment / MOMENTS);

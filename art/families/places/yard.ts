@@ -25,7 +25,7 @@ interface Clip {
 
 const STEPS = 8;
 
-/** Frames of one size, and the part of them that is ever painted. */
+/** Writes an animation, cropped to the area that its frames use. */
 function clip(out: Output, folder: string, look: Look, pose: (phase: number) => Pose, frameMs = 130): Clip {
   const shots = Array.from({ length: STEPS }, (_, i) => figure(look, pose(i / STEPS), 'south-east').develop());
   const box = shots.map(bounds).reduce((a: Box, b: Box) => ({
@@ -34,7 +34,7 @@ function clip(out: Output, folder: string, look: Look, pose: (phase: number) => 
     right: Math.max(a.right, b.right),
     bottom: Math.max(a.bottom, b.bottom),
   }));
-  /** The figure stands in the middle of its frame, whatever it does. */
+  /** Keeps the figure in the horizontal middle of its frame. */
   const half = Math.max(FRAME.footX - box.left, box.right - FRAME.footX);
   const cut = { ...box, left: FRAME.footX - half, right: FRAME.footX + half };
   return {
@@ -88,7 +88,7 @@ function pondPicture(out: Output): object {
   };
 }
 
-/** The booth with the teller behind her table; her feet lie where the game puts her. */
+/** The booth with the fortune teller behind her table; the game expects her feet at (`footX`, `footY`). */
 function fortune(): Raster {
   const [width, height] = [176, 190];
   const [footX, footY] = [44.3, 147.1];
@@ -115,7 +115,7 @@ function fortune(): Raster {
   return canvas;
 }
 
-/** The barber between his chair and his sign; he stands in the middle, and nothing is taller than he. */
+/** The barber between his chair and his sign. The picture is as high as he is tall. */
 function barber(): Raster {
   const shown = figure(dressed(TOWNSPEOPLE['npc-25']!), STAND, 'south', 1.05).develop();
   const person = crop(shown, bounds(shown));

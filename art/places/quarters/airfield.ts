@@ -86,7 +86,7 @@ export const AIRFIELD: Record<string, Quarter> = {
       rim(site, 0, deep, h - 30, thick, 134, of.paper);
       site.box(78, deep - 2, 49, 60, 18, 3, stripe);
       sign(site, look ? 'ผู้โดยสารขาเข้า' : 'อาคารผู้โดยสาร', 'left', 40, deep, h + 2, 120, 21, of.navy, light.paper);
-      // The tower watches over an empty runway.
+      // The control tower.
       const cab = new Panel(40, 18, of.navy)
         .rect(0, 4, 40, 10, of.sky, -1)
         .rect(10, 4, 2, 10, of.navy)

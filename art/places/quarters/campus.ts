@@ -53,7 +53,7 @@ export const CAMPUS: Record<string, Quarter> = {
       const roof = ruined(tiles(look ? of.slate : of.brick, of.rust));
       site.gable(-3, -3, h, 194, deep + 6, 26, roof, wall);
       site.gable(-3, deep, h, thick + 6, 146, 24, roof, wall, false);
-      // The clock tower stands where the wings meet; its clock stopped.
+      // A clock tower where the wings meet.
       const clock = plaster(34, 70, wall, 3);
       clock.rect(6, 40, 22, 22, trim).rect(8, 42, 18, 18, of.bone, 1).rect(16, 50, 2, 8, SOOT).rect(16, 50, 7, 2, SOOT);
       site.box(26, 28, h, 34, 34, 42, { left: clock, right: clock, top: trim });
@@ -107,7 +107,7 @@ export const CAMPUS: Record<string, Quarter> = {
         [110, 2],
       ] as const)
         balcony(site, 'right', thick - 1, y, f * floor + 4, 36, wall, of.iron);
-      // Somebody once hoped to be seen from the air.
+      // A banner that calls for help.
       site.box(64, deep, h - 30, 66, 1, 22, { left: banner('ช่วยด้วย', 66, 22), right: of.paper, top: of.paper });
       tank(site, 110, 26, h);
       tank(site, 140, 26, h);

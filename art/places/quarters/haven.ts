@@ -45,7 +45,7 @@ export const HAVEN: Record<string, Quarter> = {
   },
 };
 
-/** The one house for miles that still has light. */
+/** The shelter tower with lit windows, from the street or from behind. */
 function haven(site: Site, x: number, y: number, w: number, d: number, h: number, rear: boolean): void {
   const floor = 46;
   const wall = (long: number, seed: number): Panel => {
@@ -79,7 +79,7 @@ function haven(site: Site, x: number, y: number, w: number, d: number, h: number
   rim(site, x, y, h, w, d, of.amber, 7);
   const front = y + d;
   if (rear) {
-    // The fire escape goes down the wall in turns.
+    // The fire escape.
     for (let f = 1; f * floor < h; f++) {
       site.box(x + 48, front, f * floor + 2, 84, 14, 3, of.rust);
       railing(site, 'left', x + 48, front + 13, f * floor + 5, 84, 12, of.rust);

@@ -80,7 +80,7 @@ export const MARKET: Record<string, Quarter> = {
       shutter(side, 20, 0, 34, 50, of.iron, 0.2, SOOT);
       shutter(side, 70, 0, 34, 50, of.teal);
       site.box(0, 26, 0, 24, 140, 62, { right: side, left: of.sky, top: of.slate });
-      // Roofs over the bays, with a bus that never left.
+      // Roofs over the bays, and a bus.
       for (const x of [50, 100, 150]) site.pole([x, 74, 0], [x, 74, 76], 2, of.steel);
       for (const y of [110, 160]) site.pole([66, y, 0], [66, y, 76], 2, of.steel);
       const bus = new Panel(100, 46, look ? of.coral : of.orange);

@@ -6,18 +6,18 @@ import { Panel } from '../panel.ts';
 import { Site, TILE, write } from '../site.ts';
 
 /**
- * Houses of the western districts. Each stands along the two far sides of its plot, so that walls are where people are
- * stopped, and opens towards the viewer; the yard before it is painted into the ground.
+ * Houses of the western districts. Each stands along the two far sides of its plot, so that people are stopped at its
+ * walls, and is open towards the viewer; the yard in front is painted onto the ground.
  */
 
 export interface Quarter {
   /** Tiles of the plot. */
   plot: readonly [across: number, down: number];
-  /** Where looks stand on plots of different size. */
+  /** The plot of each look, if they differ in size. */
   plots?: readonly (readonly [across: number, down: number])[];
   /** World pixels from the middle of the plot to the top of the picture. */
   height: number;
-  /** Each look is a picture of its own, for districts with several of a kind. */
+  /** `looks` is the number of variants, each with its own picture, for districts with several such houses. */
   build: (site: Site, look: number) => void;
   looks?: number;
 }
@@ -33,7 +33,7 @@ export const drawQuarter = (quarter: Quarter, look = 0): Raster => siteOf(quarte
 
 const COLUMNS = 24;
 
-/** How tall the picture is in each 24th of its width, from 0 to 1: lone poles don't count. */
+/** The picture's height in each 24th of its width, from 0 to 1, without thin poles. */
 export function skyline({ width, height, data }: Raster): number[] {
   const wide = width / COLUMNS;
   return Array.from({ length: COLUMNS }, (_, i) => {
@@ -47,7 +47,7 @@ export function skyline({ width, height, data }: Raster): number[] {
   });
 }
 
-/** A wing along the far right side (from the northern corner to the right) or along the far left one. */
+/** Two wings: one along the far right side, from the northern corner to the right, and one along the far left side. */
 interface Wings {
   /** How deep the wings are, and how far they reach along their sides. */
   depth: readonly [right: number, left: number];
@@ -78,7 +78,7 @@ export function rim(site: Site, x: number, y: number, z: number, w: number, d: n
   site.box(x, y, z, 2, d, high, tone);
 }
 
-/** What stands at the ends of the wings, so that the plot is closed from corner to corner. */
+/** Low walls at the ends of the wings, so that the plot is closed from corner to corner. */
 export function tips(site: Site, rightFrom: number, leftFrom: number, high: number, tone: Ramp): void {
   const [across, down] = site.footprint;
   const line = (across + down) / 2 - 4;

@@ -58,7 +58,7 @@ export const TOWERS: Record<string, Quarter> = {
     looks: 2,
     build(site, look) {
       const line = look ? of.teal : of.violet;
-      // The track runs on piers along the far side; a train stands where the power left it.
+      // The track runs on piers along the far side, with a train on it.
       for (const x of [20, 90, 160])
         site.box(x, 12, 0, 16, 24, 46, { left: plaster(16, 46, of.concrete, x), right: of.concrete, top: of.concrete });
       const deck = plaster(190, 10, of.concrete, 8).rect(0, 5, 190, 3, line);
@@ -70,7 +70,7 @@ export const TOWERS: Record<string, Quarter> = {
       windows(hall, { floors: 1, floor: 46, sill: 14, w: 22, h: 22, step: 34, how: dead(of.silver, 10 + look) });
       site.box(0, 44, 0, 40, 140, 46, { right: hall, left: of.denim, top: of.slate });
       rim(site, 0, 44, 46, 40, 140, line, 4);
-      // The way up to the platform.
+      // Stairs to the platform.
       for (let i = 0; i < 9; i++) site.box(58 + i * 9, 48, 0, 9, 20, 4 + i * 4.5, of.steel);
       sign(site, look ? 'บางยี่ขัน' : 'สถานีรถไฟฟ้า', 'right', 40, 72, 22, 86, 18, line, light.paper);
       tips(site, 190, 184, 10, of.concrete);

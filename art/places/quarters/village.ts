@@ -117,7 +117,7 @@ export const VILLAGE: Record<string, Quarter> = {
       });
       site.gable(-3, -3, h, 228, deep + 6, 18, ruined(tiles(of.slate, of.amber)), of.rust);
       site.gable(-3, deep, h - 10, thick + 6, 182, 16, ruined(tiles(of.slate, of.amber)), of.rust, false);
-      // The platform roof, and the board that everybody knew.
+      // The platform roof, and the station's sign.
       for (let x = 54; x < 214; x += 38) site.pole([x, deep + 16, 0], [x, deep + 16, 44], 1.8, of.umber);
       site.box(46, deep - 2, 44, 166, 22, 3, {
         left: of.umber,
