@@ -11,6 +11,8 @@ import { Site } from './site/site.ts';
 
 const QUIET_MS = 60;
 const RENEW_MS = 12 * 3_600_000;
+/** A server that dies sooner isn't started again until its code changes, as it would go on so. */
+const STEADY_MS = 10_000;
 
 const SITE_FOLDERS = ['client', 'pages', 'shared'];
 const SERVER_FOLDERS = ['origin', 'shared'];
@@ -78,15 +80,29 @@ async function startServer(): Promise<void> {
     lock = undefined;
     started.send('yours');
   });
-  started.once('exit', (code) => code === GIVEN_UP && void leave(code));
+  const began = performance.now();
+  started.once('exit', (code, signal) => {
+    if (code === GIVEN_UP) return void leave(code);
+    if (server !== started) return;
+    server = undefined;
+    const ended = `The game's server has ended unexpectedly (${signal ?? `code ${code}`})`;
+    if (performance.now() - began < STEADY_MS) {
+      console.error(`${ended}, soon after its start. It starts again when its code changes; Ctrl+C ends this program.`);
+    } else {
+      console.error(`${ended} and starts again.`);
+      work = work.then(() => (server ? undefined : startServer()));
+    }
+  });
   server = started;
 }
 
 /** Stops the server, which saves the city first. */
 async function stopServer(): Promise<void> {
-  if (!server || server.exitCode !== null || server.signalCode !== null) return;
-  const stopped = once(server, 'exit');
-  server.kill('SIGTERM');
+  const running = server;
+  server = undefined;
+  if (!running || running.exitCode !== null || running.signalCode !== null) return;
+  const stopped = once(running, 'exit');
+  running.kill('SIGTERM');
   await stopped;
 }
 
