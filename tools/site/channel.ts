@@ -14,10 +14,13 @@ import {
 import { replaceFile } from './files.ts';
 import type { SiteFiles } from './scripts.ts';
 
-/** How long a signature is valid; `npm start` renews it long before. */
-const VALID_MS = 30 * DAY_MS;
+/** How long a signature is valid; the desktop program accepts a little more. `npm start` renews it long before. */
+export const VALID_MS = 30 * DAY_MS;
 /** Open pages keep using the revision they started with, so its files stay this long after a release. */
 const KEPT_MS = DAY_MS;
+
+/** The signed file that names the current revision. */
+export const CHANNEL = 'game/channel.json';
 
 const SNAPSHOT = { objects: 1024, objectBytes: 2 * 1024 * 1024, bytes: 8 * 1024 * 1024 };
 const SNAPSHOT_EXTENSIONS = ['.js', '.css', '.json'];
@@ -82,30 +85,44 @@ export async function publishRevision(
   return { version, identity, entries };
 }
 
-/** Signs the channel for another month. Its sequence is the current time, so that it always exceeds earlier ones. */
+/** Signs the channel for another month. */
 export async function signChannel(
   site: string,
   revision: Pick<PatchChannel, 'version' | 'manifest'>,
   { privateKey }: ChannelKey,
   now = Date.now(),
+  sequence = nextSequence(join(site, CHANNEL)),
 ): Promise<void> {
-  const record = { ...revision, sequence: now, expiresAt: now + VALID_MS, notes: [] };
+  const record = { ...revision, sequence, expiresAt: now + VALID_MS, notes: [] };
   const payload = Buffer.from(JSON.stringify(record));
   const signer = createPrivateKey({ key: Buffer.from(privateKey, 'base64'), format: 'der', type: 'pkcs8' });
   const signature = sign('sha256', payload, { key: signer, dsaEncoding: 'ieee-p1363' });
   const envelope = { payload: payload.toString('base64'), signature: signature.toString('base64') };
-  await replaceFile(join(site, 'game/channel.json'), JSON.stringify(envelope));
+  await replaceFile(join(site, CHANNEL), JSON.stringify(envelope));
 }
 
-/** Signs the current revision for another month. */
-export async function renewChannel(site: string, key: ChannelKey): Promise<void> {
+/** Signs the current revision for another month, as newer than what `shown`, a published folder, has. */
+export async function renewChannel(site: string, key: ChannelKey, shown = site): Promise<void> {
   const { version, manifest } = readChannel(site);
-  await signChannel(site, { version, manifest }, key);
+  const sequence = nextSequence(join(site, CHANNEL), join(shown, CHANNEL));
+  await signChannel(site, { version, manifest }, key, Date.now(), sequence);
 }
 
-export function readChannel(site: string): PatchChannel {
-  const { payload } = JSON.parse(readFileSync(join(site, 'game/channel.json'), 'utf8')) as { payload: string };
-  return JSON.parse(Buffer.from(payload, 'base64').toString()) as PatchChannel;
+export const readChannel = (site: string): PatchChannel => readSigned(join(site, CHANNEL));
+
+/** What a signed channel says. */
+export function readSigned<T>(path: string): T {
+  const { payload } = JSON.parse(readFileSync(path, 'utf8')) as { payload: string };
+  return JSON.parse(Buffer.from(payload, 'base64').toString()) as T;
+}
+
+/**
+ * The sequence of a channel that follows these. Players refuse a lower one than they know, and the clock may have been
+ * ahead when that was signed, or on another machine.
+ */
+export function nextSequence(...channels: string[]): number {
+  const known = channels.filter((path) => existsSync(path)).map((path) => readSigned<PatchChannel>(path).sequence);
+  return Math.max(Date.now(), ...known.map((sequence) => sequence + 1));
 }
 
 const objectOf = ({ path, sha256: digest }: PatchFile): string => digest + extensionOf(path);
@@ -123,7 +140,7 @@ async function layObjects(site: string, entries: readonly PatchFile[]): Promise<
 
 /** Files of the site's current release; empty if there is none yet. */
 export function filesOfRelease(site: string): readonly PatchFile[] {
-  if (!existsSync(join(site, 'game/channel.json'))) return [];
+  if (!existsSync(join(site, CHANNEL))) return [];
   const list = join(site, readChannel(site).manifest.url);
   return existsSync(list) ? (JSON.parse(readFileSync(list, 'utf8')) as PatchManifest).files : [];
 }

@@ -3,18 +3,15 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { cp, readFile, readdir, rm } from 'node:fs/promises';
 import { basename, join, relative } from 'node:path';
 import { build } from 'esbuild';
-import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { png } from '../../art/kit/png.ts';
 import { installerName } from '../../app/lib/updates/installers.ts';
 import { makeInstaller } from './installer.ts';
-import { sha256 } from './channel.ts';
+import { nextSequence, readSigned, sha256, VALID_MS } from './channel.ts';
 import { FONTS } from './entries.ts';
 import { filesIn, replaceFile } from './files.ts';
 import { brandIcon, playIcon } from './launcher-art.ts';
 import { makePatch } from './patch.ts';
 
-/** A little less than the program accepts. */
-const VALID_MS = 30 * DAY_MS;
 const MAX_PATCH = 64 * 1024 * 1024;
 const MAX_PATCHES = 5;
 const MAX_ASSET = 64 * 1024 * 1024;
@@ -172,7 +169,11 @@ export async function publishDesktop(options: DesktopOptions): Promise<void> {
   const { site, folder, keys } = placesOf(options);
   const release = await buildDesktop(options);
   const { version } = release;
-  await publishInstaller(options, release, 'linux', await makeInstaller(folder, version));
+  const kept = join(options.root, 'build/linux/installer.sh');
+  const linux = await makeInstaller(folder, version, await readFile(kept).catch(() => undefined));
+  // A program for another address is for trying it here, and no player has it.
+  if (!options.origin) await replaceFile(kept, linux);
+  await publishInstaller(options, release, 'linux', linux);
 
   const windows = await options.windows?.(folder, version);
   if (!windows) return renewFeed(site, keys, 'win32');
@@ -233,15 +234,16 @@ async function publishPatches(site: string, system: keyof typeof FEEDS, version:
   return deltas;
 }
 
-/** Signs a system's feed for another month. Its sequence is the current time, so that it always rises. */
+/** Signs a system's feed for another month. */
 export async function signRelease(
   site: string,
   { privateKey }: ReleaseKey,
   system: keyof typeof FEEDS,
   release: object,
   now = Date.now(),
+  sequence = nextSequence(join(site, FEEDS[system])),
 ): Promise<void> {
-  const dated = { ...release, sequence: now, issuedAt: now, expiresAt: now + VALID_MS };
+  const dated = { ...release, sequence, issuedAt: now, expiresAt: now + VALID_MS };
   const payload = Buffer.from(JSON.stringify(dated));
   const envelope = {
     payload: payload.toString('base64'),
@@ -250,20 +252,20 @@ export async function signRelease(
   await replaceFile(join(site, FEEDS[system]), JSON.stringify(envelope));
 }
 
-/** Signs the current releases for another month. */
-export async function renewRelease(site: string, keys: string): Promise<void> {
-  await renewFeed(site, keys, 'win32');
-  await renewFeed(site, keys, 'linux');
+/** Signs the current releases for another month, as newer than those that `shown`, a published folder, has. */
+export async function renewRelease(site: string, keys: string, shown = site): Promise<void> {
+  await renewFeed(site, keys, 'win32', shown);
+  await renewFeed(site, keys, 'linux', shown);
 }
 
-async function renewFeed(site: string, keys: string, system: keyof typeof FEEDS): Promise<void> {
+async function renewFeed(site: string, keys: string, system: keyof typeof FEEDS, shown = site): Promise<void> {
   const feed = join(site, FEEDS[system]);
   if (!existsSync(feed)) return;
-  const { payload } = JSON.parse(await readFile(feed, 'utf8')) as { payload: string };
-  const release = JSON.parse(Buffer.from(payload, 'base64').toString()) as { installer: { url: string } };
+  const release = readSigned<{ installer: { url: string } }>(feed);
   const installer = await readFile(join(site, release.installer.url)).catch(() => undefined);
   if (installer && isFor(system, installer)) {
-    await signRelease(site, releaseKey(keys), system, release);
+    const sequence = nextSequence(feed, join(shown, FEEDS[system]));
+    await signRelease(site, releaseKey(keys), system, release, Date.now(), sequence);
   } else await rm(feed);
 }
 

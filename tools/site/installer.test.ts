@@ -41,6 +41,7 @@ async function player() {
 
   mkdirSync(join(program, 'resources/engine-live-v1/objects'), { recursive: true });
   writeFileSync(join(program, LONG), 'object'.repeat(9000));
+  writeFileSync(join(program, 'release.json'), '{}');
   writeFileSync(join(program, 'main.js'), 'one');
   const old = await makeInstaller(program, '1.0.0');
   writeFileSync(join(program, 'main.js'), 'two'.repeat(300));
@@ -84,6 +85,24 @@ test('an installer replaces the release before it, or leaves it whole, and opens
   }
   expect(readFileSync(join(home, 'current', LONG), 'utf8')).toHaveLength(54_000);
   expect(releases()).toEqual([expect.stringMatching(/^release-1\.0\.1\./)]);
+});
+
+test('an installer stays the file that players have until its program changes', async () => {
+  const program = temporaryFolder();
+  const game = 'resources/engine-live-v1';
+  mkdirSync(join(program, game), { recursive: true });
+  const make = async (files: Record<string, string>, held?: Buffer): Promise<Buffer> => {
+    for (const [file, content] of Object.entries(files)) writeFileSync(join(program, file), content);
+    return makeInstaller(program, '1.0.0', held);
+  };
+  const first = await make({
+    'main.js': 'one',
+    'release.json': '{"buildDate":"monday"}',
+    [`${game}/index.json`]: 'one',
+  });
+  expect(await make({ 'release.json': '{"buildDate":"tuesday"}', [`${game}/index.json`]: 'two' }, first)).toBe(first);
+  const second = await make({ 'main.js': 'two' }, first);
+  expect(second.includes('tuesday')).toBe(true);
 });
 
 test('an installer that is started many times, and killed, leaves a whole program', async () => {

@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { build } from 'esbuild';
+import { sha256 } from './channel.ts';
 import { filesIn } from './files.ts';
+import { installerIdentity } from './program-identity.ts';
 
 /** Block size of tar archives; all parts of an installer start at a multiple of it. */
 const BLOCK = 512;
@@ -9,8 +11,12 @@ const SCRIPT_BYTES = 32 * BLOCK;
 
 const SOURCES = 'tools/site/linux';
 
-/** Makes the installer for Linux: a shell script followed by an archive. */
-export async function makeInstaller(folder: string, version: string): Promise<Buffer> {
+/**
+ * Makes the installer for Linux: a shell script followed by an archive. If `held` installs the same program, it stays:
+ * patches for players start from the very file that they have. The game's code in it may be older; the page then
+ * downloads the new files.
+ */
+export async function makeInstaller(folder: string, version: string, held?: Buffer): Promise<Buffer> {
   const { outputFiles } = await build({
     entryPoints: [`${SOURCES}/install.ts`],
     bundle: true,
@@ -22,9 +28,11 @@ export async function makeInstaller(folder: string, version: string): Promise<Bu
   });
   const script = (await readFile(`${SOURCES}/setup.sh`, 'utf8'))
     .replace('@VERSION@', version)
+    .replace('@PROGRAM@', sha256(await installerIdentity(folder)))
     .replace('@INSTALL@\n', () => outputFiles[0]!.text);
   const head = Buffer.alloc(SCRIPT_BYTES, '\n');
   if (head.write(script) !== Buffer.byteLength(script)) throw new Error("The installer's script has grown too long.");
+  if (held?.subarray(0, SCRIPT_BYTES).equals(head)) return held;
   const parts: Buffer[] = [head];
   for (const file of filesIn(folder, '.')) {
     const bytes = await readFile(`${folder}/${file}`);

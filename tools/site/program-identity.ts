@@ -30,6 +30,12 @@ export async function programIdentity(folder: string): Promise<string> {
   return sha256((await Promise.all(digests)).join('\n'));
 }
 
+/** What an installer is made anew for: the program, and the picture of the game with which it checks itself. */
+export async function installerIdentity(folder: string): Promise<string> {
+  const { artProbe } = JSON.parse(await readFile(join(folder, 'release.json'), 'utf8')) as { artProbe?: object };
+  return [await programIdentity(folder), JSON.stringify(artProbe)].join();
+}
+
 interface ProgramRecord {
   version: string;
   identity: string;

@@ -12,8 +12,20 @@ import {
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
-import { expect, onTestFinished, test } from 'vitest';
-import { channelKey, filesOfRelease, publishRevision, readChannel, sha256, signChannel } from './channel.ts';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { PatchChannel } from '../../client/start/patch-format.ts';
+import {
+  CHANNEL,
+  channelKey,
+  filesOfRelease,
+  publishRevision,
+  readChannel,
+  readSigned,
+  sha256,
+  signChannel,
+} from './channel.ts';
+import { FEEDS, releaseKey, signRelease } from './desktop.ts';
+import { replaceFile } from './files.ts';
 import { publishSite } from './publish.ts';
 import type { SiteFiles } from './scripts.ts';
 
@@ -65,5 +77,40 @@ test('an earlier release comes back as the newest, and none takes a file from a 
   expect(read(`game/objects/${sha256('second')}.png`)).toBe('second');
   for (const { path, sha256 } of filesOfRelease(shown)) {
     expect(gunzipSync(readFileSync(join(shown, `game/objects/${sha256}.js.gz`))).toString()).toBe(read(path));
+  }
+});
+
+test('players take each release, whatever the clocks said when it and the one before it were made', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'vesperun-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  const [shown, keys] = [join(folder, 'shown'), join(folder, 'keys')];
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const noon = Date.now();
+  const last = new Map<string, number>();
+  for (const [machine, built, published] of [
+    ['one', 0, 0],
+    ['one', 90_000, 90_000],
+    ['one', 0, 0],
+    ['other', -5, -5],
+    ['one', 1, 1],
+    ['new', 90_000, 2],
+    ['new', 3, 3],
+  ] as const) {
+    const site = join(folder, machine);
+    vi.setSystemTime(noon + built * 60_000);
+    const code = Buffer.from(`'${machine} ${built}'`);
+    await replaceFile(join(site, 'chunks/app.js'), code);
+    await replaceFile(join(site, 'pc/setup'), '#!/bin/sh');
+    await publishRevision(site, new Map([['/chunks/app.js', code]]), () => true, channelKey(keys));
+    await signRelease(site, releaseKey(keys), 'linux', { installer: { url: '/pc/setup' } });
+    vi.setSystemTime(noon + published * 60_000);
+    await publishSite(site, shown, keys);
+    for (const channel of [CHANNEL, FEEDS.linux]) {
+      const { sequence, expiresAt } = readSigned<PatchChannel>(join(shown, channel));
+      expect(sequence).toBeGreaterThan(last.get(channel) ?? 0);
+      expect(expiresAt).toBe(Date.now() + 30 * 86_400_000);
+      last.set(channel, sequence);
+    }
   }
 });

@@ -1,12 +1,13 @@
 import { copyFile, mkdir, readdir, readFile, rename, stat, utimes } from 'node:fs/promises';
-import { existsSync, type Stats } from 'node:fs';
+import { existsSync, readFileSync, type Stats } from 'node:fs';
 import { dirname, extname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import { DAY_MS } from '../../shared/economy/thai-day.ts';
+import type { PatchChannel } from '../../client/start/patch-format.ts';
 import { digestOf, keepReplaced } from '../../art/kit/output.ts';
-import { channelKey, dropOld, filesOfRelease, readChannel, renewChannel, retire } from './channel.ts';
-import { renewRelease } from './desktop.ts';
+import { CHANNEL, channelKey, dropOld, filesOfRelease, readSigned, renewChannel, retire, VALID_MS } from './channel.ts';
+import { FEEDS, renewRelease } from './desktop.ts';
 import { filesIn, replaceFile } from './files.ts';
 import { checkOrigin, checkVersion } from './program-identity.ts';
 
@@ -27,12 +28,9 @@ const SOON_MS = 7 * DAY_MS;
 
 /** Copies a built site into a web server's folder. Replaced files stay a while for players who are in the game. */
 export async function publishSite(site: string, folder: string, keys: string): Promise<void> {
-  const { sequence, expiresAt } = readChannel(site);
-  const isEarlier = existsSync(join(folder, 'game/channel.json')) && readChannel(folder).sequence > sequence;
-  // Pages refuse a release that is older than one they know, or whose signature has expired.
-  if (isEarlier || expiresAt < Date.now() + SOON_MS) {
-    await renewChannel(site, channelKey(keys));
-    await renewRelease(site, keys);
+  if ([CHANNEL, ...Object.values(FEEDS)].some((channel) => isRefused(join(site, channel), join(folder, channel)))) {
+    await renewChannel(site, channelKey(keys), folder);
+    await renewRelease(site, keys, folder);
   }
   checkOrigin(site);
   await checkVersion(site, folder);
@@ -55,6 +53,17 @@ export async function publishSite(site: string, folder: string, keys: string): P
       live.flatMap((name) => [name, `${name}.gz`]),
     );
   }
+}
+
+/** Whether players would refuse a channel, for its dates or as no newer than the one that they are shown now. */
+function isRefused(channel: string, shown: string): boolean {
+  if (!existsSync(channel)) return false;
+  const { sequence, expiresAt } = readSigned<PatchChannel>(channel);
+  const left = expiresAt - Date.now();
+  // What holds longer than a signature can was signed while the clock was ahead.
+  if (left < SOON_MS || left > VALID_MS) return true;
+  if (!existsSync(shown) || readFileSync(shown).equals(readFileSync(channel))) return false;
+  return readSigned<PatchChannel>(shown).sequence >= sequence;
 }
 
 async function lay(site: string, folder: string, file: string): Promise<void> {

@@ -1,5 +1,6 @@
 #!/bin/sh
 # Installs Vesperun @VERSION@ for the current user and opens it. Like the program, it runs on Node.js.
+# Program @PROGRAM@
 for name in node nodejs; do
   node=$(command -v $name) || continue
   "$node" -e 'process.exit(+(parseInt(process.versions.node) < 20))' || continue

@@ -8,7 +8,7 @@ import { removalMacro } from '../../../app/lib/uninstall/removal-macro.ts';
 import { hasProgram, installPackages } from '../../packages.ts';
 import { dropOld, sha256 } from '../channel.ts';
 import { filesIn } from '../files.ts';
-import { programIdentity } from '../program-identity.ts';
+import { installerIdentity } from '../program-identity.ts';
 import { iconFile, makeExecutable } from './executable.ts';
 import { nodeForWindows } from './node.ts';
 
@@ -23,9 +23,7 @@ const WORK = 'build/windows';
  */
 export async function makeWindowsInstaller(folder: string, version: string): Promise<Buffer | undefined> {
   const sources = await Promise.all(filesIn('.', SOURCES).map((file) => readFile(file)));
-  // The program checks itself with a picture of the game; if that has changed, the installer must be made anew.
-  const { artProbe } = JSON.parse(await readFile(join(folder, 'release.json'), 'utf8')) as { artProbe?: object };
-  const identity = sha256([await programIdentity(folder), JSON.stringify(artProbe), ...sources.map(sha256)].join());
+  const identity = sha256([await installerIdentity(folder), ...sources.map(sha256)].join());
   const installers = join(WORK, 'installers');
   const installer = join(installers, `${identity}.exe`);
   if (!existsSync(installer)) {
