@@ -93,6 +93,17 @@ function refuseModules(): void {
   };
 }
 
+/** Safari goes on saying that a worker is being activated to a page that this worker has served from the start. */
+function neverActivated(): void {
+  const served = navigator.serviceWorker.controller?.scriptURL;
+  const { get } = Object.getOwnPropertyDescriptor(ServiceWorker.prototype, 'state')!;
+  Object.defineProperty(ServiceWorker.prototype, 'state', {
+    get(this: ServiceWorker) {
+      return this.scriptURL === served ? 'activating' : get!.call(this);
+    },
+  });
+}
+
 /** Browsers may stop a service worker at any time. The next request starts one that knows only what was stored. */
 async function stopWorker(page: Page): Promise<void> {
   const platform = await page.context().newCDPSession(page);
@@ -145,6 +156,29 @@ test('a new worker leaves whoever plays where they are', async () => {
   await enter(other, 'two');
   expect(await later(open)).toBe('one');
   expect(loads).toBe(0);
+});
+
+test('a release opens where the browser never says that its worker is active', async () => {
+  const { publish, enter } = await smallSite();
+  await publish('one');
+  const page = await (await visitor()).newPage();
+  await page.addInitScript(neverActivated);
+  await enter(page, 'one');
+  await publish('two');
+  await enter(page, 'two');
+});
+
+test('a browser that loses what it is to keep still starts the game, from the network', async () => {
+  const { folder, publish, enter } = await smallSite();
+  await publish('one');
+  const loses = `const { put } = Cache.prototype;
+    Cache.prototype.put = function (key, reply) {
+      return String(key).includes('/objects/') ? Promise.resolve() : put.call(this, key, reply);
+    };`;
+  appendFileSync(join(folder, 'game-patch-worker.js'), `\n${loses}`);
+  const page = await (await visitor()).newPage();
+  await enter(page, 'one');
+  expect(await later(page)).toBe('one');
 });
 
 test('workers of a page speak its language, whether they started before a release or after it', async () => {
@@ -230,7 +264,7 @@ test('a damaged file is mended; an older or expired channel starts nothing until
     [earlier, 'เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง'],
     [earlier - 40 * 86_400_000, 'วันที่ของเครื่องนี้อาจไม่ตรง'],
   ] as const) {
-    await signChannel(folder, { version, manifest: { url: manifest, sha256: identity, bytes } }, key, at);
+    await signChannel(folder, { version, manifest: { url: manifest, sha256: identity, bytes } }, key, at, at);
     await page.goto(`${url}/play`);
     await page.getByText(told).waitFor();
     expect(await page.locator('output').textContent()).toBe('');

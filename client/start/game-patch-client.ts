@@ -33,8 +33,9 @@ async function register(): Promise<ServiceWorker> {
   const found = settled
     ? known
     : await navigator.serviceWorker.register(script, { scope: '/', updateViaCache: 'none' });
-  const newest = found.installing ?? found.waiting ?? found.active;
-  if (newest) await activated(newest);
+  const coming = found.installing ?? found.waiting;
+  if (coming) await activated(coming);
+  // Safari goes on calling a new worker `activating` on the page that it has reloaded. Whoever is active answers.
   return found.active!;
 }
 
@@ -66,8 +67,12 @@ export async function mountGamePatchNotice(): Promise<void> {
   bar.max = 100;
   retry.before(bar);
   document.documentElement.append(box);
+  let leaving = false;
   // A new worker doesn't know what the old one was asked, so start again.
-  const beginAnew = (): void => location.reload();
+  const beginAnew = (): void => {
+    leaving = true;
+    location.reload();
+  };
   const workers = navigator.serviceWorker;
   if (workers.controller) workers.addEventListener('controllerchange', beginAnew);
   while (true) {
@@ -77,21 +82,26 @@ export async function mountGamePatchNotice(): Promise<void> {
     bar.removeAttribute('value');
     try {
       const found = await check();
-      if (isReady(found)) {
-        document.documentElement.dataset.gameRevision = found.revision;
-        tellOfRenewal(sheet);
-        break;
+      if (!isReady(found)) {
+        status.textContent = words('กำลังเตรียมเกม…');
+        if (found.changed || found.missing)
+          await patchAction('apply', ({ completed, total }) => {
+            bar.value = (completed / total) * 100;
+            status.textContent = `${words('กำลังเตรียมเกม')} ${Math.round(bar.value)}%`;
+          });
+        status.textContent = words('พร้อมแล้ว กำลังเข้าเกม…');
+        // If only files were missing, the page goes on: Safari can lose them again at once, and would reload for ever.
+        if (found.changed || !found.current) {
+          location.reload();
+          await new Promise(() => {});
+        }
       }
-      status.textContent = words('กำลังเตรียมเกม…');
-      if (found.changed || found.missing)
-        await patchAction('apply', ({ completed, total }) => {
-          bar.value = (completed / total) * 100;
-          status.textContent = `${words('กำลังเตรียมเกม')} ${Math.round(bar.value)}%`;
-        });
-      status.textContent = words('พร้อมแล้ว กำลังเข้าเกม…');
-      location.reload();
-      await new Promise(() => {});
+      document.documentElement.dataset.gameRevision = found.revision;
+      tellOfRenewal(sheet);
+      break;
     } catch (error) {
+      // Some browsers fail what is under way when a page reloads.
+      if (leaving) return new Promise(() => {});
       status.textContent = words(startTrouble(error) ?? 'เตรียมเกมไม่สำเร็จ ตรวจการเชื่อมต่อแล้วลองอีกครั้ง');
       bar.hidden = true;
       retry.hidden = false;
