@@ -12,6 +12,8 @@ export interface PartyMember {
   leader: boolean;
   /** Players who fall in a run get no share of its loot. */
   alive: boolean;
+  /** Whether no page shows the run to this player at the moment. */
+  away?: boolean;
 }
 
 interface Team {

@@ -1,6 +1,7 @@
 import type { DungeonView, PartyMember, RunView } from '../../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_BALANCE, SAKURA_LOOT_TEXT, SAKURA_ROOMS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import type { ActionOf, Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -69,6 +70,8 @@ export function mountSamuraiDungeon(game: Game): Service {
   let heard = '';
   /** Whether a run was under way at the last update. */
   let running = false;
+  /** Whose choice of the way the party waited for at the last update. */
+  let chooser: string | undefined;
   const selected = new Set<string>();
 
   async function command(action: ActionOf<'dungeon'>, fields: Fields<'dungeon'> = {}): Promise<void> {
@@ -104,6 +107,10 @@ export function mountSamuraiDungeon(game: Game): Service {
     // Minimise the window for all members when a run starts, so that they see the room.
     if (view?.run && !running) [minimized, selecting] = [true, false];
     running = !!view?.run;
+    // It opens once for whoever has to choose the way, and closes for the fight that follows.
+    const chooses = chooserOf(view?.run);
+    if (chooses !== chooser) minimized = chooses !== self.id;
+    chooser = chooses;
     const team = view?.run ?? view?.party;
     overlay.hidden = !view || !(team || view.rewards.length || (talks && !dismissed));
     const open = !overlay.hidden && !minimized;
@@ -189,12 +196,27 @@ function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void
   if (!dialog.open) dialog.showModal();
 }
 
-function launcher({ view: { run, party: team, rewards }, left }: Scene): Markup {
+/** In the fork no enemy comes before the leader has chosen the way. */
+const chooserOf = (run: RunView | undefined): string | undefined =>
+  run?.phase === 'room' && run.room === 'fork' && !run.route ? run.leader : undefined;
+
+/** What the party waits for; undefined while it has something to do. */
+function awaited(run: RunView | undefined, selfId: string): string | undefined {
+  const chooser = run?.members.find(({ id }) => id === chooserOf(run));
+  if (!chooser) return undefined;
+  if (chooser.id === selfId) return 'เลือกทางซ้ายหรือขวา';
+  const name = asWritten(chooser.name);
+  return chooser.away ? `รอ ${name} กลับมา` : `รอ ${name} เลือกทาง`;
+}
+
+function launcher({ self, view: { run, party: team, rewards }, left }: Scene): Markup {
   const open = markup`<span data-i18n-sense="ปาร์ตี้">เปิด</span>`;
   const standing = run ? minutesAndSeconds(left) : rewards.length ? `รับของ ${rewards.length}` : open;
   const members = run?.members.filter(({ alive }) => alive) ?? team?.members ?? [];
+  const pause = awaited(run, self.id);
   return markup`<button type="button" class="button-quiet" data-fold aria-expanded="false">
-    <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span></button>`;
+    <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span>
+    ${pause && markup`<small>${pause}</small>`}</button>`;
 }
 
 function head({ run }: DungeonView): Markup {
@@ -266,7 +288,8 @@ const memberCard = ({ id, name, leader, alive }: PartyMember, selfId: string): M
 const seconds = (ms: number, most: number): number => Math.min(most / 1000, Math.floor(ms / 1000));
 
 function progress(run: RunView, { self, left, busy }: Scene): Markup {
-  const { hint, index, phase, room, leader, route, risk, bossKilled } = run;
+  const { hint, index, phase, room, risk, bossKilled } = run;
+  const pause = awaited(run, self.id);
   const { waves, seals } = SAKURA_RUN;
   const inRoom = phase === 'room' && room;
   const held = (run.seals ?? []).map((ms) => `${seconds(ms, seals.holdMs)}/${seals.holdMs / 1000}`);
@@ -279,10 +302,9 @@ function progress(run: RunView, { self, left, busy }: Scene): Markup {
       ${inRoom === 'waves' && markup`<p>รวมพล ${seconds(run.progress ?? 0, waves.holdMs)}/${waves.holdMs / 1000} วินาที</p>`}
       ${inRoom === 'seals' && markup`<p>ผนึก ${held[0]} · ${held[1]} · ${held[2]} วินาที</p>`}
       ${
-        inRoom === 'fork' &&
-        leader === self.id &&
-        !route &&
-        markup`<div class="dungeon-buttons">${way('left', 'ทางซ้าย · ตรอกโคมแดง')}${way('right', 'ทางขวา · สะพานจันทร์')}</div>`
+        chooserOf(run) === self.id
+          ? markup`<div class="dungeon-buttons">${way('left', 'ทางซ้าย · ตรอกโคมแดง')}${way('right', 'ทางขวา · สะพานจันทร์')}</div>`
+          : pause && markup`<p role="status">${pause}</p>`
       }
       ${risk && markup`<p>โรนินคลั่ง · ${SAKURA_RUN.fork.waves} เวฟ เวฟละ ${SAKURA_BALANCE.forkCount} ตัว · ความยากคงที่</p>`}
       ${bossKilled && markup`<p>บอสสิ้นแล้ว รอผนึกคลายเมื่อครบ ${SAKURA_RUN.successAfterMs / 60_000} นาที</p>`}

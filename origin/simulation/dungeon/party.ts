@@ -101,6 +101,7 @@ function teamView(game: Game, { members, run }: Party): { party: DungeonView['pa
     name: game.everybody[id]?.self.name ?? '',
     leader: id === leader,
     alive: !run?.fallen.has(id),
+    ...(run && game.everybody[id]?.awaySince !== undefined && { away: true }),
   });
   if (!run) return { party: { members: members.map(row), leader } };
   return { run: { members: run.party.map(row), leader, ...runView(run) } };
