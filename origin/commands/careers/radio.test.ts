@@ -237,6 +237,7 @@ test('the single station asks more of a larger team, as long as it is there', ()
   const trial = startTrial();
   goToBoard(trial, 'hospitalRelay');
   radio(trial, 'start', { missionId: 'hospitalRelay' });
+  expect(new Set(viewOf(trial).objectives!.map(({ name }) => name)).size, 'search points told apart').toBe(3);
   const goals = () => viewOf(trial).run!.progress;
   expect(goals()).toMatchObject({ partsGoal: 3, repairGoal: 4, killsGoal: 3 });
   const friends = ['ก้อง', 'แก้ว', 'ขวัญ'].map((name) => trial.join(name));

@@ -1,6 +1,7 @@
 import {
   RADIO_BOARDS,
   RADIO_MISSIONS,
+  RADIO_OBJECTIVES,
   radioReasonCode,
   RADIO_TIERS,
   radioTierReward,
@@ -21,6 +22,7 @@ import type {
   RadioTask,
   StationProgress,
 } from '../../../../shared/types/radio.ts';
+import type { Point } from '../../../../shared/types/world.ts';
 import type { Game, Place, Player } from '../../game.ts';
 import { careerOf, practiceOf, roleOf } from '../career.ts';
 import { radioOf } from './finish.ts';
@@ -88,13 +90,17 @@ const ICONS: Readonly<Partial<Record<RadioPattern, string>>> = {
   signal: 'medkit',
 };
 
+/** The single station's search points have names of their own. */
+const searchPoint = (at: Point): RadioObjective | undefined =>
+  RADIO_OBJECTIVES.find(({ x, y }) => x === at.x && y === at.y);
+
 /** The points of a stage, for everybody in the place. */
 export function objectivesOf({ radio: round, mapId, channel }: Place): (RadioObjective & { channel: number })[] {
   if (!round) return [];
   const pattern = patternOf(round);
   return round.tasks.map((task) => ({
     id: task.id,
-    name: stageOf(round).name,
+    name: (round.mission.legacy && searchPoint(task)?.name) || stageOf(round).name,
     mapId,
     channel,
     x: task.x,
