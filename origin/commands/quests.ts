@@ -37,7 +37,7 @@ export const quests = {
     note(self, id, { accepted: true, acceptedAt: game.time, ...(episode && { skillStart: { ...self.skills } }) });
   }),
 
-  questTurnIn: faceToFace((game, player, { id, name, status }) => {
+  questTurnIn: faceToFace((game, player, { id, name, status, rewards }) => {
     const { self } = player;
     if (status !== 'ready') return refuse('ภารกิจยังไม่ครบ');
     const { brought = [], paid, gold = 0, xp = [], record } = settle(game, player, id);
@@ -50,7 +50,8 @@ export const quests = {
     note(self, id, { completed: true, completedAt: game.time, ...record });
     tellPickup(game, player, paid, gold);
     // On a phone the talk covers what rises over the player's head.
-    tell(game, player, `จบภารกิจ · ${name} · ${listUnits(paid, gold).join(' · ')}`, 'good');
+    const received = errandOf(id) ? rewards : listUnits(paid, gold);
+    tell(game, player, `จบภารกิจ · ${name} · ${received.join(' · ')}`, 'good');
   }),
 } satisfies Partial<Handlers>;
 
