@@ -6,7 +6,8 @@ export type EpisodeObjective =
   | { kind: 'kills'; mapId: string; total: number }
   /** Units of a type that are handed over with the report. */
   | { kind: 'collect'; type: string; total: number }
-  | { kind: 'visit'; target: string; total: 1 }
+  /** `answer` is what the visited person says about it. */
+  | { kind: 'visit'; target: string; total: 1; answer: string }
   /** Experience of a mastery since the episode was accepted. */
   | { kind: 'skill'; skill: SkillName; total: number }
   | { kind: 'dungeon'; total: 1 };
@@ -57,4 +58,9 @@ export const episodeId = (prefix: string, number: number): string => `${prefix}-
 export const kills = (mapId: string, total: number): EpisodeObjective => ({ kind: 'kills', mapId, total });
 export const collect = (type: string, total: number): EpisodeObjective => ({ kind: 'collect', type, total });
 export const skill = (skill: SkillName, total: number): EpisodeObjective => ({ kind: 'skill', skill, total });
-export const visit = (target: string): EpisodeObjective => ({ kind: 'visit', target, total: 1 });
+export const visit = (target: string, answer: string): EpisodeObjective => ({
+  kind: 'visit',
+  target,
+  total: 1,
+  answer,
+});

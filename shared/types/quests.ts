@@ -88,6 +88,8 @@ export interface QuestObjective {
   type?: string;
   target?: string;
   skill?: string;
+  /** What the person to visit says about it. */
+  answer?: string;
 }
 
 export interface QuestEntry {

@@ -260,6 +260,10 @@ function hintOf(entry: QuestEntry, giver: string, location: string, next?: Quest
   }
 }
 
+/** Who offers a quest, and where. Those outside the story name the place with the giver. */
+export const acceptFrom = ({ giver, giverId }: QuestEntry): string =>
+  `รับภารกิจที่ ${giverId ? `${giver} · ${giverLocation(giverId)}` : giver}`;
+
 function giverName({ giver, giverId }: QuestEntry): string {
   const npc = dojoStoryNpc(giverId);
   return npc ? `${giver} · ${npc.role}` : giver;

@@ -1,9 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { dojoDialogue } from '../../../shared/story/dojo-dialogue.ts';
+import { ALL_STORY_QUESTS } from '../../../shared/story/dojo-quests.ts';
+import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
+import { MEDIC_FOLLOWUPS } from '../../../shared/story/quests.ts';
 import type { QuestProgress, StoryProgress } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { courageLines } from './courage-quest.ts';
 import { linesForTheUnclesPupil, medicLines } from '../common/talk/medic-lines.ts';
+import { whatIsNext } from './medic-quest.ts';
 import { medicVoice, type VoiceMixer } from '../../audio/medic-voice.ts';
 import { speak } from '../common/talk/speech.ts';
 import { storyTalk } from './story-phases.ts';
@@ -101,7 +105,7 @@ test('the uncle and the doctor have something to say to every state of their que
 /** A player who has finished so many episodes and, if they accepted, works on the next. */
 function traveller(finished: number, accepted = false, revision = 1): SelfState {
   const record = (i: number): [string, StoryProgress] => [
-    `dojo-story-${String(i + 1).padStart(2, '0')}`,
+    ALL_STORY_QUESTS[i]!.id,
     { accepted: true, completed: i < finished, rewardVersion: 2 },
   ];
   const dojoStory = Object.fromEntries(Array.from({ length: finished + Number(accepted) }, (_, i) => record(i)));
@@ -120,14 +124,36 @@ test('whoever has just accepted is spoken to as such until they come back anothe
   expect(phases).toEqual(['before', 'accepted', 'accepted', 'progress', 'progress']);
 });
 
-test('a giver thanks for the last episode, then asks for the next, or says who does', () => {
+test('whoever is asked or visited for the episode in hand speaks of that first', () => {
+  for (const [i, { id, giver, objectives }] of ALL_STORY_QUESTS.entries()) {
+    const { lines } = storyTalk(traveller(i), giver);
+    // Only the thanks for the episode just before lead here; older ones send the player elsewhere.
+    const thanks =
+      i && ALL_STORY_QUESTS[i - 1]!.giver === giver ? [dojoDialogue(ALL_STORY_QUESTS[i - 1]!.id, 'completed')] : [];
+    expect(lines, id).toEqual([...thanks, dojoDialogue(id, 'before')]);
+    for (const work of objectives)
+      if (work.kind === 'visit') expect(storyTalk(traveller(i, true), work.target).lines[0], id).toBe(work.answer);
+  }
+});
+
+test('a giver who has nothing to do with the episode in hand says who has', () => {
   // The courier gives the second and the fifth episode, the seamstress the third.
-  const again = storyTalk(traveller(4), 'dojo-courier');
-  expect(again.lines).toEqual([dojoDialogue('dojo-story-02', 'completed'), dojoDialogue('dojo-story-05', 'before')]);
-  const elsewhere = storyTalk(traveller(2), 'dojo-courier');
-  expect(elsewhere.phase).toBe('completed');
-  expect(elsewhere.lines[1]).toMatch(/ป้าสาย/);
-  const early = storyTalk(traveller(0), 'dojo-lantern');
-  expect(early.phase).toBe('handoff');
-  expect(early.lines).toHaveLength(2);
+  const justDone = storyTalk(traveller(2), 'dojo-courier');
+  expect(justDone.phase).toBe('completed');
+  expect(justDone.lines[1]).toMatch(/ป้าสาย/);
+  for (const finished of [0, 3]) {
+    const talk = storyTalk(traveller(finished), 'dojo-courier');
+    expect(talk.phase).toBe('handoff');
+    expect(talk.lines).toEqual([dojoStoryNpc('dojo-courier')!.line, expect.stringContaining('หมอนิด')]);
+  }
+});
+
+test('the doctor tells of her next quest, and of the story once she has none', () => {
+  const done = Object.fromEntries(MEDIC_FOLLOWUPS.map(({ id }) => [id, { completed: true }]));
+  const next = (more: QuestProgress) => {
+    const player = traveller(1);
+    return whatIsNext({ ...player, quest: { ...player.quest, completed: true, ...more } })?.description;
+  };
+  expect(next({})).toBe(MEDIC_FOLLOWUPS[0]!.description);
+  expect(next({ followups: done })).toMatch(/พี่ตั้ม/);
 });

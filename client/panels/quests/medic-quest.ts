@@ -1,4 +1,4 @@
-import { questLists } from '../../../shared/story/quests.ts';
+import { MEDIC_ID, questLists } from '../../../shared/story/quests.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import type { QuestEntry, QuestStatus } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -7,9 +7,11 @@ import { busy, press } from '../../kit/press.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { redrawSteadily, toTop } from '../../kit/focus.ts';
 import { renderMedicDialogue } from '../common/talk/medic-dialogue.ts';
+import type { NextTopic } from '../common/talk/medic-lines.ts';
 import type { Voice } from '../../audio/medic-voice.ts';
 import { rewards, steps } from './quest-markup.ts';
 import { disposeDojoConversations, renderDojoQuest } from './story-giver.ts';
+import { answerOf, storyTalk, storyWith } from './story-phases.ts';
 
 /** The doctor's quests: a menu of topics, then a conversation about each. */
 
@@ -75,10 +77,10 @@ function draw(container: HTMLElement, selection: Selection, visit: Visit): void 
   );
   const slot = container.querySelector<HTMLElement>('[data-medic-slot]')!;
   if (quest) renderMedicEntry(slot, quest, visit);
-  else renderDojoQuest(slot, visit.player, visit.send, 'medic', { voice: visit.voice });
+  else renderDojoQuest(slot, visit.player, visit.send, MEDIC_ID, { voice: visit.voice });
 }
 
-const GREETING = ['อ้าว เข้ามาเลย ๆ วันนี้อยากคุยเรื่องภารกิจไหนกับฉันดี'];
+const GREETING = 'อ้าว เข้ามาเลย ๆ วันนี้อยากคุยเรื่องภารกิจไหนกับฉันดี';
 
 function drawMenu(container: HTMLElement, quests: readonly QuestEntry[], { player, voice }: Visit): void {
   redraw(
@@ -100,7 +102,7 @@ function drawMenu(container: HTMLElement, quests: readonly QuestEntry[], { playe
     () => topics.querySelector('button')?.focus(),
     // She talks without a tap, so sound can't be enabled here.
     (cue) => (cue === 'unlock' ? undefined : voice(cue)),
-    { lines: GREETING, autoStart: true, nextLabel: 'เลือกเรื่องที่จะคุย ↓' },
+    { lines: [answerOf(player, MEDIC_ID) ?? GREETING], autoStart: true, nextLabel: 'เลือกเรื่องที่จะคุย ↓' },
   );
 }
 
@@ -128,6 +130,15 @@ const storyTopic = markup`
     <i aria-hidden="true">›</i>
   </button>`;
 
+/** What waits after a finished quest: her own next one, or else the story, wherever it goes on. */
+export function whatIsNext(player: SelfState): NextTopic | undefined {
+  const { active, available } = questLists(player.quest, player.inventory);
+  const [hers] = [...active, ...available];
+  if (hers) return hers;
+  const { current } = storyWith(player, MEDIC_ID);
+  return current && { id: current.id, description: storyTalk(player, MEDIC_ID).lines.at(-1) };
+}
+
 function renderMedicEntry(slot: HTMLElement, quest: QuestEntry, visit: Visit): void {
   const { player, send, voice } = visit;
   const showDetails = (): void => {
@@ -139,7 +150,7 @@ function renderMedicEntry(slot: HTMLElement, quest: QuestEntry, visit: Visit): v
     slot,
     player,
     quest,
-    undefined,
+    quest.completed ? whatIsNext(player) : undefined,
     () => {
       showDetails();
       toTop(slot);

@@ -42,6 +42,16 @@ test.each([
   expect(book.completed.every(({ name }) => name)).toBe(true);
 });
 
+const LETTER = { dojoStory: { 'dojo-story-01': { completed: true, completedAt: 5 } } };
+test.each([
+  ['a newcomer', {}, 'courage-before-gate'],
+  ['the doctor helped after the first letter', { completed: true, completedAt: 9, ...LETTER }, 'medic-safe-road'],
+  ['the first letter delivered after that', { completed: true, completedAt: 3, ...LETTER }, 'dojo-story-02'],
+])('%s is offered what comes next', (_, quest, offered) => {
+  const courage = Object.keys(quest).length ? { courage: { completed: true, medicMetAt: 1 } } : {};
+  expect(questBook(player({ ...courage, ...quest }), dojoNames()).offered?.id).toBe(offered);
+});
+
 test.each([
   [{ pinned: ['a', 'a', 7, 'b', 'c', 'd'], collapsed: true }, ['a', 'b', 'c'], { wide: true, narrow: true }],
   [{ pinned: 'a', collapsedMobile: false }, [], { wide: false, narrow: false }],

@@ -1,3 +1,4 @@
+import { playerProgression } from '../../../shared/body/town.ts';
 import { expansionJourneyQuests } from '../../../shared/districts/expansion-journey.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { courageMedicQuestView } from '../../../shared/story/courage-yard.ts';
@@ -10,6 +11,8 @@ import type { SelfState } from '../../../shared/types/self.ts';
 export interface QuestBook {
   active: QuestEntry[];
   completed: QuestEntry[];
+  /** The quest to begin next, which goes on with what was finished last. */
+  offered?: QuestEntry;
   /** All episodes of both chapters, including later ones. They are many, and listed only for whoever opens the journal. */
   readonly chapters: readonly [QuestEntry[], QuestEntry[]];
 }
@@ -17,20 +20,28 @@ export interface QuestBook {
 export function questBook(player: SelfState, names: Names): QuestBook {
   const story = dojoPlayerQuests(player, names);
   // The way from the uncle to the doctor comes first.
-  const errands = [courageMedicQuestView(player.quest) ?? [], errandEntries(player)]
-    .flat()
-    .filter(({ status }) => status !== 'available');
+  const errands = [courageMedicQuestView(player.quest) ?? [], errandEntries(player)].flat();
   const journeys = journeyEntries(player);
   const isDone = ({ completed }: QuestEntry): boolean => completed;
-  const isOpen = ({ completed }: QuestEntry): boolean => !completed;
+  const isOffered = ({ status }: QuestEntry): boolean => status === 'available';
+  const isOpen = (quest: QuestEntry): boolean => !isDone(quest) && !isOffered(quest);
+  const [errand, episode] = [errands.find(isOffered), story.available[0]];
+  const tellsOn = latest(story.completed) > latest(errands) && isStrongEnough(player, episode);
   return {
     active: [...errands.filter(isOpen), ...story.active, ...journeys.filter(isOpen)],
     completed: [...errands.filter(isDone), ...story.completed, ...journeys.filter(isDone)],
+    offered: tellsOn ? episode : (errand ?? episode),
     get chapters() {
       return [dojoChapterEntries(player, names, 1), dojoChapterEntries(player, names, 2)] as const;
     },
   };
 }
+
+const latest = (quests: readonly QuestEntry[]): number =>
+  Math.max(0, ...quests.map(({ completedAt }) => completedAt ?? 0));
+
+const isStrongEnough = (player: SelfState, episode: QuestEntry | undefined): boolean =>
+  !!episode && playerProgression(player).level >= Number(episode.minLevel);
 
 const JOURNEY = 'expansion-journey-';
 

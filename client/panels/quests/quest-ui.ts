@@ -73,7 +73,8 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
 
   function drawTracker(): void {
     const pinned = book.active.filter(({ id }) => pins.pinned.includes(id));
-    tracker.draw(pinned.slice(0, PINS_AT_ONCE), narrow.matches ? pins.folded.narrow : pins.folded.wide);
+    const shown = pinned.length || pins.byHand || !book.offered ? pinned : [book.offered];
+    tracker.draw(shown.slice(0, PINS_AT_ONCE), narrow.matches ? pins.folded.narrow : pins.folded.wide);
   }
 
   function keepPins(pinned: string[]): void {
@@ -89,11 +90,16 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
     if (player.id !== playerId) meet(player.id);
     const before = book;
     book = questBook(player, names);
-    const signature = JSON.stringify([book.active, book.completed]);
+    const signature = JSON.stringify([book.active, book.completed, book.offered]);
     if (signature !== bookSignature) {
       const finished = new Set(book.completed.map(({ id }) => id));
       if (before.active.some(({ id }) => finished.has(id))) open.clear();
       bookSignature = signature;
+      // Whoever pinned quests, and has finished all that there were, is guided to the next like a newcomer.
+      if (pins.byHand && pins.pinned.length && !book.active.length) {
+        pins = { ...pins, byHand: false };
+        savePins(playerId, pins);
+      }
       const pinned = pins.byHand ? book.active.filter(({ id }) => pins.pinned.includes(id)) : [nextErrand(book)];
       pins.pinned = pinned.flatMap((quest) => quest?.id ?? []);
       for (const badge of document.querySelectorAll('[data-quest-count]'))

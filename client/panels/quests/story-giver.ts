@@ -167,14 +167,15 @@ function drawDetails(
   phase: Phase | undefined,
   back?: Markup,
 ): void {
-  const { current, completed } = storyWith(player, giver);
+  const { current, completed, past } = storyWith(player, giver);
   const open = current?.giverId === giver ? current : undefined;
   const body = open
     ? task(open, phase ?? phaseOf(player, giver, open), playerProgression(player).level)
     : elsewhere(current, completed);
+  const done = completed && receipt(completed);
   redrawSteadily(
     container,
-    markup`${back}<article class="quest-details">${completed && receipt(completed)}${body}</article>`,
+    markup`${back}<article class="quest-details">${!past && done}${body}${past && done}</article>`,
   );
   if (!open) return;
   const command = open.status === 'available' ? 'questAccept' : 'questTurnIn';

@@ -60,10 +60,19 @@ function phaseAfter(prior: Remembered | undefined, revision: number | undefined,
   return sameTalk && (prior.phase === 'before' || prior.phase === 'accepted') ? 'accepted' : 'progress';
 }
 
-/** The current episode of the story, and the last one completed for this giver. */
-export function storyWith(player: SelfState, giver: string): { current?: QuestEntry; completed?: QuestEntry } {
+interface Story {
+  /** The episode in hand, whoever gives it. */
+  current?: QuestEntry;
+  /** The last episode that was completed for this giver. */
+  completed?: QuestEntry;
+  /** Whether the story has gone on since, so that the thanks for it name a way that was walked long ago. */
+  past: boolean;
+}
+
+export function storyWith(player: SelfState, giver: string): Story {
   const { active, available, completed } = dojoPlayerQuests(player, dojoNames());
-  return { current: active[0] ?? available[0], completed: completed.findLast(({ giverId }) => giverId === giver) };
+  const last = completed.findLast(({ giverId }) => giverId === giver);
+  return { current: active[0] ?? available[0], completed: last, past: last !== completed.at(-1) };
 }
 
 export const goesOnWith = ({ giver, giverId }: QuestEntry): string =>
@@ -76,23 +85,28 @@ export interface StoryTalk {
   lines: string[];
 }
 
+/** What somebody says whom the player was sent to see for the episode in hand; undefined for all others. */
+export function answerOf(player: SelfState, visited: string): string | undefined {
+  const { current } = storyWith(player, visited);
+  const isAccepted = current && current.status !== 'available';
+  return isAccepted ? current.objectives.find(({ target }) => target === visited)?.answer : undefined;
+}
+
 const ENDING = { id: 'dojo-story-ending', name: DOJO_STORY_NAME, chapter: 30 };
 
 export function storyTalk(player: SelfState, giver: string): StoryTalk {
-  const { current, completed } = storyWith(player, giver);
-  const thanks = completed && dojoDialogue(completed.id, 'completed');
+  const { current, completed, past } = storyWith(player, giver);
+  const thanks = completed && !past && dojoDialogue(completed.id, 'completed');
   if (current?.giverId === giver) {
     const phase = phaseOf(player, giver, current);
     const line = dojoDialogue(current.id, phase);
     return { phase, episode: current, lines: phase === 'before' && thanks ? [thanks, line] : [line] };
   }
   const onward = current ? goesOnWith(current) : farewell(completed);
-  const first = completed ? thanks : (dojoStoryNpc(giver)?.line ?? 'นั่งพักก่อนเถอะ หายเหนื่อยแล้วค่อยคุยเรื่องการเดินทางกัน');
-  return {
-    phase: completed ? 'completed' : 'handoff',
-    episode: completed ?? current ?? ENDING,
-    lines: [first, onward].filter((line): line is string => !!line),
-  };
+  const answer = answerOf(player, giver);
+  if (thanks && !answer) return { phase: 'completed', episode: completed, lines: [thanks, onward] };
+  const first = answer ?? dojoStoryNpc(giver)?.line ?? 'นั่งพักก่อนเถอะ หายเหนื่อยแล้วค่อยคุยเรื่องการเดินทางกัน';
+  return { phase: 'handoff', episode: current ?? completed ?? ENDING, lines: [first, onward] };
 }
 
 const farewell = (last?: QuestEntry): string =>
