@@ -2,7 +2,14 @@ import { describe, expect, test } from 'vitest';
 import type { ItemUnit } from '../types/item.ts';
 import type { QuestLists, QuestProgress, StoryProgress } from '../types/quests.ts';
 import { dojoDialogue } from './dojo-dialogue.ts';
-import { ALL_STORY_QUESTS, dojoChapterEntries, DOJO_GIVERS, dojoPlayerQuests, dojoQuestLists } from './dojo-quests.ts';
+import {
+  ALL_STORY_QUESTS,
+  dojoChapterEntries,
+  DOJO_GIVERS,
+  DOJO_QUESTS,
+  dojoPlayerQuests,
+  dojoQuestLists,
+} from './dojo-quests.ts';
 import { MEDIC_FOLLOWUPS, medicQuestIndicator, npcQuestIndicator, questLists } from './quests.ts';
 
 const unit = (type: string, extra: Partial<ItemUnit> = {}): ItemUnit =>
@@ -49,6 +56,7 @@ describe('the doctor', () => {
 });
 
 describe('the story', () => {
+  const [first, all] = [DOJO_QUESTS.length, ALL_STORY_QUESTS.length];
   const upTo = (count: number, record: Record<string, StoryProgress> = {}): QuestProgress => ({
     dojoStory: {
       ...Object.fromEntries(ALL_STORY_QUESTS.slice(0, count).map(({ id }) => [id, { completed: true }])),
@@ -62,8 +70,8 @@ describe('the story', () => {
     expect(shown(skipped)).toEqual({ active: [], available: ['dojo-story-03'], completed: 2 });
     const untrue = dojoQuestLists({ dojoStory: { 'dojo-story-01': { completed: 1 as unknown as boolean } } });
     expect(untrue.completed).toEqual([]);
-    expect(shown(dojoQuestLists(upTo(30))).available).toEqual(['factory-story-01']);
-    expect(shown(dojoQuestLists(upTo(75)))).toEqual({ active: [], available: [], completed: 75 });
+    expect(shown(dojoQuestLists(upTo(first))).available).toEqual(['factory-story-01']);
+    expect(shown(dojoQuestLists(upTo(all)))).toEqual({ active: [], available: [], completed: all });
   });
 
   test('counts only what a player may hand over', () => {
@@ -94,9 +102,9 @@ describe('the story', () => {
   test('shows the episodes to come as they will be', () => {
     const entries = dojoChapterEntries({ id: 'me', quest: upTo(1) }, { cloth: 'ผ้าเก่า' });
     expect(entries.map(({ status }) => status).slice(0, 3)).toEqual(['completed', 'available', 'locked']);
-    expect(entries).toHaveLength(30);
+    expect(entries).toHaveLength(first);
     expect(entries[4]!.objectives[0]).toMatchObject({ label: 'ส่ง ผ้าเก่า 2 ชิ้น · ใช้วัสดุเมื่อส่งเควส', current: 0 });
-    expect(dojoChapterEntries({ id: 'me' }, {}, 2)).toHaveLength(45);
+    expect(dojoChapterEntries({ id: 'me' }, {}, 2)).toHaveLength(all - first);
   });
 
   test('marks the one who holds it', () => {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { DOJO_QUESTS } from '../../../shared/story/dojo-quests.ts';
+import { ALL_STORY_QUESTS, DOJO_QUESTS } from '../../../shared/story/dojo-quests.ts';
 import type { QuestEntry, QuestProgress } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
@@ -38,7 +38,7 @@ test.each([
   const ids = (list: QuestEntry[]): string[] => list.map(({ id }) => id);
   const book = questBook(player(quest), dojoNames());
   expect([ids(book.active), ids(book.completed)]).toEqual([active, completed]);
-  expect(book.chapters.map((chapter) => chapter.length)).toEqual([30, 45]);
+  expect(book.chapters.flat()).toHaveLength(ALL_STORY_QUESTS.length);
   expect(book.completed.every(({ name }) => name)).toBe(true);
 });
 
