@@ -29,7 +29,7 @@ import { createInput } from './core/input.ts';
 import { fetchMissingPictures } from './core/missing-pictures.ts';
 import type { PanelTable, WindowTable } from './core/panels.ts';
 import { mountServerPing } from './core/server-ping.ts';
-import { mountServices, type ServiceMounts, tellPresent } from './core/services.ts';
+import { type MountedName, mountServices, type ServiceMounts, tellPresent } from './core/services.ts';
 import { connectState } from './core/state-stream.ts';
 import { toast } from './core/toast.ts';
 import { createUpdates, LAST_PLACE } from './core/update.ts';
@@ -39,7 +39,7 @@ export interface Features {
   windows: WindowTable;
   services: ServiceMounts;
   /** Of the services, those that belong to the first look at the city, or would later push its buttons about. */
-  seenFirst: readonly string[];
+  seenFirst: readonly MountedName[];
   painters: readonly Painter[];
 }
 

@@ -18,8 +18,8 @@ export interface Service {
 }
 
 /**
- * Widgets that other code calls, or whose place in the update order matters. Others need no line here. Large ones, such
- * as the sound, declare themselves in their own module.
+ * Widgets that other code calls, that are seen first, or whose place in the update order matters. Others need no line
+ * here. Large ones, such as the sound, declare themselves in their own module.
  */
 export interface Services {
   restartNotice: Service;
@@ -28,6 +28,7 @@ export interface Services {
   craftAnnouncements: Service;
   /** Repeats a recipe automatically at counters that allow it. */
   autoCraft: Service & { toggle(recipe: string): void; stop(reason?: string): void; resume(): void };
+  arrangement: Service;
   chat: Service & { suppress(on: boolean): void; focus(): void; close(): boolean };
   friendRequests: Service;
   /** `waiting` tells whether the player has asked for Auto, or for its end, and no state knows it yet. */
@@ -88,12 +89,12 @@ export interface Services {
 
 export type ServiceName = keyof Services;
 
-/**
- * One row per widget: all of `Services` are required, others may be added. `touchStick` is missing since the input
- * creates it.
- */
+/** `touchStick` is missing since the input creates it. */
+export type MountedName = Exclude<ServiceName, 'touchStick'>;
+
+/** One row per widget: all of `Services` are required, others may be added. */
 export type ServiceMounts = Readonly<Record<string, (game: Game) => Service | Services[ServiceName]>> & {
-  readonly [Name in Exclude<ServiceName, 'touchStick'>]: (game: Game) => Services[Name];
+  readonly [Name in MountedName]: (game: Game) => Services[Name];
 };
 
 /** Runs `work` and only logs its failure, so that one broken part doesn't stop the rest. */
@@ -115,7 +116,7 @@ export const present = <Name extends ServiceName>(
  * Puts up the widgets that are seen with the city. Each of the others comes when somebody asks for it or presses its
  * button, and else by the work that this returns: one after the other, once the city is seen.
  */
-export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: readonly string[]): SlicedWork<void> {
+export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: readonly MountedName[]): SlicedWork<void> {
   const services = game.services as Record<string, Service | undefined>;
   const names = Object.keys(mounts);
 
@@ -154,7 +155,7 @@ export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: read
 
   for (const name of names) whenAsked(name, () => mount(name));
   bringByPress(game);
-  for (const name of seenFirst) if (mounts[name]) mount(name);
+  for (const name of seenFirst) mount(name);
   return others();
 }
 

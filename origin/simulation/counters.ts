@@ -1,8 +1,9 @@
 import { thaiDate, thaiDay } from '../../shared/economy/thai-day.ts';
 import { nameChangeAllowance } from '../../shared/people/name-change.ts';
-import { expWeek } from '../../shared/progress/exp-ranking.ts';
+import { expWeek, type RankedPlayer } from '../../shared/progress/exp-ranking.ts';
+import type { ActivityRanking } from '../../shared/progress/ranking-activity.ts';
 import { careerOf } from './careers/career.ts';
-import type { Player } from './game.ts';
+import type { Player, Self } from './game.ts';
 
 /**
  * Daily, weekly and monthly counters start again with each new period. When the clock was wrong for a while and is set
@@ -18,25 +19,32 @@ export interface KeptCounters {
 
 const KEPT = 3;
 
-const HOLDERS: readonly (readonly [holder: (player: Player) => object, names: readonly string[]])[] = [
-  [
-    ({ self }) => self,
-    [
-      'energyDaily',
-      'pharmacyDaily',
-      'workshopSupplierDaily',
-      'garageBatteryDaily',
-      'cashShopDaily',
-      'sakuraExchangeDaily',
-      'premiumTradeUsage',
-      'groupAppearanceMonth',
-      'nameChangeMonth',
-      'expRanking',
-      'activityRanking',
-    ],
-  ],
-  [careerOf, ['loginRewards', 'dailyLoginRewards', 'fishOrders']],
-  [(player) => player, ['fortune', 'onlineTime']],
+/** The rankings keep their counters there, too. */
+type Ranked = Self & RankedPlayer & { activityRanking?: ActivityRanking };
+
+type Counters = readonly [holder: (player: Player) => object, names: readonly string[]];
+
+const countersOf = <Holder extends object>(
+  holder: (player: Player) => Holder,
+  ...names: readonly (keyof Holder & string)[]
+): Counters => [holder, names];
+
+const HOLDERS: readonly Counters[] = [
+  countersOf(
+    ({ self }): Ranked => self,
+    'energyDaily',
+    'pharmacyDaily',
+    'workshopSupplierDaily',
+    'garageBatteryDaily',
+    'cashShopDaily',
+    'sakuraExchangeDaily',
+    'groupAppearanceMonth',
+    'nameChangeMonth',
+    'expRanking',
+    'activityRanking',
+  ),
+  countersOf(careerOf, 'loginRewards', 'dailyLoginRewards', 'fishOrders'),
+  countersOf((player) => player, 'fortune', 'onlineTime'),
 ];
 
 /**
