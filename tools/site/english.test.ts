@@ -11,6 +11,7 @@ import { asWritten } from '../../shared/kit/as-written.ts';
 import { dojoChapterEntries } from '../../shared/story/dojo-quests.ts';
 import { MAPS, OBJECTS } from '../../shared/world/world.ts';
 import { assemble, contentModule } from './english.ts';
+import { staleRows } from './stale-english.ts';
 import { textsOf } from './texts.ts';
 import { loadTranslate } from './translate.ts';
 
@@ -111,6 +112,12 @@ test('a row that no text will ever reach is reported', () => {
   ];
   expect(assemble(rows).problems).toEqual([expect.stringMatching(/^b:1: never applies, a:1/)]);
   expect(assemble(rows.slice(1), [rows[0]!]).problems).toHaveLength(1);
+});
+
+test('a row whose Thai has gone is named, but none that a page puts together', () => {
+  const texts = ['สี{~0} ใหม่', 'เงิน', 'ซื้อ {0} ชิ้น'];
+  const rows = ['สีเงิน', 'ซื้อ {0} ชิ้น · สีเงิน (ผม)', 'สีทอง', 'ซื้อเลย {0} ชิ้น'].map((thai) => ({ thai, english: '', at: '' }));
+  expect(staleRows(rows, texts).map(({ thai }) => thai)).toEqual(['สีทอง', 'ซื้อเลย {0} ชิ้น']);
 });
 
 test('the authored English fits into the copy of the code that the desktop program carries', () => {

@@ -39,7 +39,7 @@ export const FOLDERS = ['client', 'pages', 'shared', 'origin'] as const;
 /** Translations that every page loads are in `client/locales/`, all others beside their module. */
 const CORE = 'client/locales/';
 
-function readRows(root: string): EnglishRow[] {
+export function readRows(root: string): EnglishRow[] {
   const files = FOLDERS.flatMap((folder) => filesIn(root, folder));
   return files
     .filter((file) => file.endsWith('.en.txt'))
