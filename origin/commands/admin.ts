@@ -11,7 +11,7 @@ import { placeBeside } from '../../shared/world/beside.ts';
 import { isSafePosition, SAFE_SPAWN } from '../../shared/world/world.ts';
 import { audit, auditOf } from '../administration/audit.ts';
 import { hasRoom, mint, receive, weightOf } from '../simulation/goods/bag.ts';
-import { newId, refuse, type Game, type Player } from '../simulation/game.ts';
+import { BAG_FULL, newId, refuse, type Game, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { enemy } from '../simulation/fighting/population.ts';
 import { holderOf, keep, noteChange } from '../simulation/goods/storage.ts';
@@ -58,7 +58,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
   items: (game, player, { items }) => {
     const units = gifts(game, player, items);
     if (!units) return refuse(WRONG);
-    if (!hasRoom(player.self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+    if (!hasRoom(player.self, units)) return refuse(BAG_FULL);
     receive(player.self, units);
     tellPickup(game, player, units);
   },

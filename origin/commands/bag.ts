@@ -10,7 +10,16 @@ import type { Command } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { carry, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
 import { consume } from '../simulation/goods/consumables.ts';
-import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import {
+  BAG_FULL,
+  HELD,
+  NO_GOLD,
+  refuse,
+  type Game,
+  type Handler,
+  type Handlers,
+  type Player,
+} from '../simulation/game.ts';
 import { closeLoot, drop, lootView, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
 import { sound } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
@@ -57,7 +66,7 @@ export const bag = {
     const kind = own(ITEMS, unit.type)?.kind;
     if (!kind || !own(SLOT_NAMES, kind)) return refuse('ย้อมสีได้เฉพาะอุปกรณ์');
     if (!isColor(color)) return refuse('สีไม่ถูกต้อง');
-    if (!pay(self, ECONOMY.dye)) return refuse('ทองไม่พอ');
+    if (!pay(self, ECONOMY.dye)) return refuse(NO_GOLD);
     replace(self, { ...unit, color });
     showClothes(self);
   }),
@@ -98,7 +107,7 @@ export const bag = {
     // The answer shows what is left, as the next tap is meant for that.
     if (pile.items.length || pile.coins) self.lootWindow = lootView(pile);
     else closeLoot(self);
-    if (!found) return refuse(isThere ? 'สัมภาระเต็มหรือหนักเกินไป' : 'ของชิ้นนี้ไม่อยู่แล้ว');
+    if (!found) return refuse(isThere ? BAG_FULL : 'ของชิ้นนี้ไม่อยู่แล้ว');
   },
 } satisfies Partial<Handlers>;
 

@@ -5,7 +5,7 @@ import { own } from '../../shared/kit/own.ts';
 import { CREATOR_CAMPAIGN, type CreatorSubmission, normalizeClipLink } from '../../shared/progress/content-creator.ts';
 import type { ActionOf, CommandResult, Fields } from '../../shared/types/commands.ts';
 import { talkTo } from '../simulation/moving/errands.ts';
-import { newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
+import { NO_DIAMONDS, newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { clipsOf, NOTE_LENGTH } from '../simulation/social/clips.ts';
 import { type Titles, titlesOf } from '../simulation/social/titles.ts';
 import { payDiamonds } from './shops.ts';
@@ -29,7 +29,7 @@ export const creators = {
     const owned = self.ownedAuras ?? [];
     if (id !== 'none' && !owned.includes(id)) {
       if (purchase !== true) return refuse(LOCKED);
-      if (!payDiamonds(self, AURA_PRICE)) return refuse('เพชรไม่พอ');
+      if (!payDiamonds(self, AURA_PRICE)) return refuse(NO_DIAMONDS);
       self.ownedAuras = [...owned, id];
     }
     self.aura = id;

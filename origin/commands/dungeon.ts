@@ -18,7 +18,7 @@ import {
   showDungeon,
 } from '../simulation/dungeon/party.ts';
 import { beginRun, chooseRoute } from '../simulation/dungeon/run.ts';
-import { refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import { BAG_FULL, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { tellPickup } from '../simulation/tell.ts';
 import { abreast } from '../simulation/moving/abreast.ts';
 import { warp } from '../simulation/moving/travel.ts';
@@ -30,7 +30,6 @@ type Action = (game: Game, player: Player, fields: Fields<'dungeon'>) => ReturnT
 const NOT_READY = `ต้องอยู่ในสำนัก มีชีวิต ลงจากรถ และมีเลเวลต่อสู้ Lv.${SAMURAI.minLevel} ขึ้นไป`;
 const AWAITED = 'สมาชิกบางคนกำลังกลับเข้าสำนัก รอสักครู่';
 const NO_PARTY = 'คุณไม่ได้เป็นหัวหน้าปาร์ตี้';
-const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 
 const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
   create(game, player) {
@@ -103,7 +102,7 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     const { self, spoils = [] } = player;
     const { capacity, maxWeight, coins, equipment } = self;
     const { taken, remaining } = planPickup(self.inventory, spoils, capacity, maxWeight, coins, equipment);
-    if (!taken.length) return refuse(spoils.length ? FULL : 'ไม่มีรางวัลที่รอรับ');
+    if (!taken.length) return refuse(spoils.length ? BAG_FULL : 'ไม่มีรางวัลที่รอรับ');
     receive(self, taken);
     player.spoils = remaining;
     tellPickup(game, player, taken);
@@ -120,7 +119,7 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     const gone = units.map(({ id }) => id);
     const made = [mint(game, offer === 'ward' ? 'enhanceWard' : SAMURAI.key)];
     const left = self.inventory.filter(({ id }) => !gone.includes(id));
-    if (!hasRoom({ ...self, inventory: left }, made)) return refuse(FULL);
+    if (!hasRoom({ ...self, inventory: left }, made)) return refuse(BAG_FULL);
     remove(self, gone);
     receive(self, made);
     if (offer === 'ward') self.sakuraExchangeDaily = { day, used: used + 1 };

@@ -6,7 +6,16 @@ import type { WorldObject } from '../../shared/types/world.ts';
 import type { ActionOf, CommandResult } from '../../shared/types/commands.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/goods/bag.ts';
 import { packUp, sitDownToFish } from '../simulation/town/fishing.ts';
-import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import {
+  BAG_FULL,
+  HELD,
+  NO_GOLD,
+  refuse,
+  type Game,
+  type Handler,
+  type Handlers,
+  type Player,
+} from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
@@ -31,8 +40,8 @@ const ACTIONS: Readonly<Record<ActionOf<'fishing'>, Handler<'fishing'>>> = {
     if (!Number.isInteger(count) || count < 1 || count > (isRod ? 1 : MOST_AT_ONCE)) return refuse('จำนวนไม่ถูกต้อง');
     if (isRod && self.inventory.some((unit) => unit.type === type)) return refuse('มีเบ็ดแล้ว');
     const units = Array.from({ length: count }, () => mint(game, type));
-    if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
-    if (!pay(self, FISHING_ITEMS[type]!.price! * count)) return refuse('ทองไม่พอ');
+    if (!hasRoom(self, units)) return refuse(BAG_FULL);
+    if (!pay(self, FISHING_ITEMS[type]!.price! * count)) return refuse(NO_GOLD);
     receive(self, units);
     tellPickup(game, player, units);
   },

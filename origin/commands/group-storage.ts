@@ -6,7 +6,7 @@ import { GROUP_STORAGE, groupStorageSlots, groupStorageUpgrade } from '../../sha
 import type { ActionOf, CommandResult } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { hasRoom, receive, remove, unitOf } from '../simulation/goods/bag.ts';
-import { refuse, type Handler, type Player } from '../simulation/game.ts';
+import { BAG_FULL, NO_DIAMONDS, refuse, type Handler, type Player } from '../simulation/game.ts';
 import { slotsOf, stock } from '../simulation/social/group-store.ts';
 import { type Group, groupOf } from '../simulation/social/groups.ts';
 import { holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
@@ -50,7 +50,7 @@ const MOVES: Readonly<Record<ActionOf<'groupStorage'>, Move>> = {
     const { items } = group.store;
     const units = chosen(ids, (id) => items.find((unit) => unit.id === id), maxBatch);
     if (!units) return refuse(GONE);
-    if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+    if (!hasRoom(self, units)) return refuse(BAG_FULL);
     stock(
       group,
       items.filter((unit) => !units.includes(unit)),
@@ -79,7 +79,7 @@ const MOVES: Readonly<Record<ActionOf<'groupStorage'>, Move>> = {
     const { store } = group;
     if (group.leader !== player.id) return refuse(NOT_LEADER);
     if (store.paidBonus >= paidBonusMax) return refuse('ซื้อช่องเสริมครบแล้ว');
-    if (!payDiamonds(player.self, paidPrice)) return refuse('เพชรไม่พอ');
+    if (!payDiamonds(player.self, paidPrice)) return refuse(NO_DIAMONDS);
     store.paidBonus += 1;
     stock(group, store.items);
     return undefined;

@@ -15,7 +15,7 @@ import { maskProfanity } from '../../shared/people/profanity.ts';
 import type { Banner } from '../../shared/types/appearance.ts';
 import type { ActionOf, CommandResult, Fields } from '../../shared/types/commands.ts';
 import { pay, remove } from '../simulation/goods/bag.ts';
-import { HELD, newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
+import { HELD, NO_GOLD, newId, refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
 import { dropPicture, hangPicture } from '../simulation/social/group-pictures.ts';
 import {
   found,
@@ -118,7 +118,7 @@ const FOR_ANYBODY: Readonly<Record<Exclude<ActionOf<'group'>, ForMembers | ForLe
     if (!name) return refuse(`ชื่อกลุ่มต้องยาว 1–${GROUP_RULES.nameLength} ตัวอักษร`);
     const taken = Object.values(groupsOf(game).all).some((group) => group.name.toLowerCase() === name.toLowerCase());
     if (taken) return refuse('ชื่อกลุ่มนี้มีผู้ใช้แล้ว');
-    if (!pay(player.self, GROUP_RULES.founding)) return refuse('ทองไม่พอ');
+    if (!pay(player.self, GROUP_RULES.founding)) return refuse(NO_GOLD);
     found(game, newId(game), name, player);
   },
 
@@ -171,7 +171,7 @@ const FOR_MEMBERS: Readonly<Record<ForMembers, GroupDeed>> = {
     const { self, id } = player;
     if (self.paymentHold) return refuse(HELD);
     if (!isAmount(amount) || amount < 1 || !isAmount(group.treasury + amount)) return refuse('จำนวนไม่ถูกต้อง');
-    if (amount > self.coins) return refuse('ทองไม่พอ');
+    if (amount > self.coins) return refuse(NO_GOLD);
     self.coins -= amount;
     group.treasury += amount;
     group.members = group.members.map((member) =>

@@ -127,7 +127,7 @@ const nothing = (_: Fields, { lost, won, gold, diamonds }: Change): void => {
 const GARBAGE = [undefined, null, '', '__proto__', 'constructor', -1, 0.5, NaN, 1e308, [], {}, ['__proto__'], true];
 
 /** Commands that make sense at each counter. */
-const COUNTERS = {
+const DEALINGS = {
   shop: 'buy sell fashion',
   pharmacy: 'buy sell',
   workshop: 'craft',
@@ -138,7 +138,7 @@ const COUNTERS = {
   restaurant: 'takeaway',
   warehouse: 'deposit withdraw depositAll depositGold withdrawGold depositDiamonds withdrawDiamonds upgrade',
 };
-const SERVICES = Object.values(COUNTERS).slice(0, -1).join(' ').split(' ');
+const SERVICES = Object.values(DEALINGS).slice(0, -1).join(' ').split(' ');
 
 test(`over ${COMMANDS.toLocaleString('en')} random commands no unit and no gold comes or goes but by the rules`, () => {
   const luck = dice(7);
@@ -213,24 +213,24 @@ test(`over ${COMMANDS.toLocaleString('en')} random commands no unit and no gold 
     );
   };
   /** Half of the commands fit the player's counter; some of the others are sent to the wrong one. */
-  const choose = (one: Player, here: keyof typeof COUNTERS): [type: string, fields: Fields] => {
+  const choose = (one: Player, here: keyof typeof DEALINGS): [type: string, fields: Fields] => {
     const chance = luck();
-    if (chance < 0.5 && here === 'warehouse') return ['warehouse', atWarehouse(one, pick(COUNTERS[here].split(' ')))];
+    if (chance < 0.5 && here === 'warehouse') return ['warehouse', atWarehouse(one, pick(DEALINGS[here].split(' ')))];
     if (chance < 0.55)
-      return ['service', atCounter(one, pick(chance < 0.5 ? COUNTERS[here].split(' ') : SERVICES), here)];
+      return ['service', atCounter(one, pick(chance < 0.5 ? DEALINGS[here].split(' ') : SERVICES), here)];
     const type = pick('equip use itemLock dye drop quickMedicine inventoryConsolidate lootOpen lootTake'.split(' '));
     return [type, atBag(one, type)];
   };
 
   const done: Record<string, number> = {};
   let before = count(game, players);
-  let here: keyof typeof COUNTERS = 'shop';
+  let here: keyof typeof DEALINGS = 'shop';
   for (const { self } of players) self.skills.combat = LEVEL_XP[9]!;
   for (let i = 0; i < COMMANDS; i += 1) {
     const one = players[Math.floor(i / 25) % players.length]!;
     if (i % 25 === 0) {
       // A new counter and new bags, so that every kind of command finds something to do.
-      here = pick(Object.keys(COUNTERS) as (keyof typeof COUNTERS)[]);
+      here = pick(Object.keys(DEALINGS) as (keyof typeof DEALINGS)[]);
       const { mapId, x, y } = OBJECTS.find(({ id }) => id === here)!;
       warp(game, one, { mapId, x, y: y + 0.9 });
       carry(one.self, bag());

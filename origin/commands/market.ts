@@ -8,7 +8,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing } from '../../shared/types/market.ts';
 import type { ActionOf, Command, Fields } from '../../shared/types/commands.ts';
 import { hasRoom, pay, receive, remove, roomForGold, unitOf } from '../simulation/goods/bag.ts';
-import { newId, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import { BAG_FULL, newId, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import {
   handOver,
   listOf,
@@ -30,7 +30,6 @@ const GONE = 'ประกาศนี้ขายไปแล้ว ถูก�
 const CHANGED = 'ราคาเปลี่ยนไป กรุณาดูประกาศอีกครั้ง';
 const BAD_PRICE = 'ระบุราคาเป็นทองหรือเพชรอย่างน้อยหนึ่งอย่าง';
 const NO_UNITS = 'ของที่เลือกขายไม่ได้หรือไม่ครบจำนวน';
-const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 const POOR = 'ทองหรือเพชรติดตัวไม่พอ';
 
 interface Visit {
@@ -87,7 +86,7 @@ const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
     const listing = market.listings.find(({ id, sellerId }) => id === fields.listingId && sellerId === player.id);
     if (!listing) return refuse(GONE);
     const { item, price, diamondPrice } = listing;
-    if (!hasRoom(player.self, [item])) return refuse(FULL);
+    if (!hasRoom(player.self, [item])) return refuse(BAG_FULL);
     market.listings = without(market.listings, listing);
     receive(player.self, [item]);
     note(stall, { action: 'cancel', at: game.clock(), item, price, diamondPrice, currency: 'mixed' });
@@ -103,7 +102,7 @@ const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
     if (!price) return refuse(CHANGED);
     if (!affords(player, price)) return refuse(POOR);
     const item = handOver(listing.item);
-    if (!hasRoom({ ...self, coins: spendableGold(self) - price.price }, [item])) return refuse(FULL);
+    if (!hasRoom({ ...self, coins: spendableGold(self) - price.price }, [item])) return refuse(BAG_FULL);
 
     market.listings = without(market.listings, listing);
     spend(player, price);
@@ -130,7 +129,7 @@ const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
   claim: ({ game, player, stall, fields }) => {
     const waiting = stall.returns.find(({ id }) => id === fields.listingId);
     if (!waiting) return refuse('ไม่มีของชิ้นนี้ในคลังตลาดแล้ว');
-    if (!hasRoom(player.self, [waiting.item])) return refuse(FULL);
+    if (!hasRoom(player.self, [waiting.item])) return refuse(BAG_FULL);
     stall.returns = without(stall.returns, waiting);
     receive(player.self, [waiting.item]);
     note(stall, { action: 'claim', at: game.clock(), item: waiting.item });

@@ -7,7 +7,7 @@ import type { Appearance } from '../../shared/types/appearance.ts';
 import type { EquipmentKind } from '../../shared/types/item.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { remove, showClothes } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Game, type Handlers } from '../simulation/game.ts';
+import { HELD, NO_DIAMONDS, refuse, type Game, type Handlers } from '../simulation/game.ts';
 
 /** Who a player is, and how they look. */
 export const person = {
@@ -40,7 +40,7 @@ export const person = {
     if (self.paymentHold) return refuse(HELD);
     const ticket = ticketsOf(self, NAME_CHANGE.item)[0];
     if (currency === 'diamonds') {
-      if (self.diamonds < NAME_CHANGE.diamonds) return refuse('เพชรไม่พอ');
+      if (self.diamonds < NAME_CHANGE.diamonds) return refuse(NO_DIAMONDS);
       self.diamonds -= NAME_CHANGE.diamonds;
     } else if (ticket) remove(self, [ticket.id]);
     else return refuse('ไม่มีใบเปลี่ยนชื่อ');

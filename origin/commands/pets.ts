@@ -7,7 +7,7 @@ import type { PetFilterSettings } from '../../shared/types/self.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import type { Fields } from '../../shared/types/commands.ts';
 import { pay } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Handlers, type Self } from '../simulation/game.ts';
+import { HELD, NO_DIAMONDS, NO_GOLD, refuse, type Handlers, type Self } from '../simulation/game.ts';
 import { tell } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
 import { payDiamonds } from './shops.ts';
@@ -70,7 +70,7 @@ const adopt: Service = (game, player, { pet: id, payment }) => {
   const found = own(self.petTraces!, id) ?? 0;
   if (found < traces) return refuse('ร่องรอยยังไม่ครบ');
   if (pet.bosses?.some((boss) => !own(self.petBossKills!, boss))) return refuse('ยังปราบบอสไม่ครบทุกตัว');
-  if (diamonds ? !payDiamonds(self, diamonds) : !pay(self, gold)) return refuse(diamonds ? 'เพชรไม่พอ' : 'ทองไม่พอ');
+  if (diamonds ? !payDiamonds(self, diamonds) : !pay(self, gold)) return refuse(diamonds ? NO_DIAMONDS : NO_GOLD);
   self.pets = [...self.pets!, id!];
   self.petTraces = { ...self.petTraces, [id!]: found - traces };
   initPets(self);

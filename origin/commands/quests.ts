@@ -9,7 +9,15 @@ import type { ItemCount, StoryEpisode, StoryReward } from '../../shared/story/st
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { QuestEntry, QuestNote } from '../../shared/types/quests.ts';
 import { carry, hasRoom, mint } from '../simulation/goods/bag.ts';
-import { refuse, type Game, type Handler, type Handlers, type Player, type Self } from '../simulation/game.ts';
+import {
+  BAG_FULL,
+  refuse,
+  type Game,
+  type Handler,
+  type Handlers,
+  type Player,
+  type Self,
+} from '../simulation/game.ts';
 import { objectHere } from '../simulation/places.ts';
 import { note } from '../simulation/town/quest-progress.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
@@ -42,7 +50,7 @@ export const quests = {
     if (status !== 'ready') return refuse('ภารกิจยังไม่ครบ');
     const { brought = [], paid, gold = 0, xp = [], record } = settle(game, player, id);
     const bag = self.inventory.filter((unit) => !brought.includes(unit));
-    if (!hasRoom({ ...self, inventory: bag, coins: self.coins + gold }, paid)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+    if (!hasRoom({ ...self, inventory: bag, coins: self.coins + gold }, paid)) return refuse(BAG_FULL);
     carry(self, [...bag, ...paid]);
     self.coins += gold;
     rankDeed(game, player, 'gold', gold);

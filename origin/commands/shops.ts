@@ -19,16 +19,13 @@ import { groupAppearanceAllowance } from '../../shared/people/group-appearance.t
 import { NAME_CHANGE, nameChangeAllowance } from '../../shared/people/name-change.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { hasRoom, mint, pay, receive, remove, roomForGold, weightOf } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Game, type Player, type Self } from '../simulation/game.ts';
+import { BAG_FULL, HELD, NO_DIAMONDS, NO_GOLD, refuse, type Game, type Player, type Self } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { tellPickup } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
 import { countDrink } from './workshop.ts';
 
-const POOR = 'ทองไม่พอ';
-const NO_DIAMONDS = 'เพชรไม่พอ';
-const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 const SOLD_OUT = 'วันนี้ซื้อครบโควต้าแล้ว';
 
 /** Completes a purchase if the bag has room and the player can pay. */
@@ -38,12 +35,12 @@ function purchase(
   type: string,
   count: number,
   price: () => boolean,
-  poor = POOR,
+  poor = NO_GOLD,
 ): CommandResult | undefined {
   const { self } = player;
   if (self.paymentHold) return refuse(HELD);
   const units = Array.from({ length: count }, () => mint(game, type));
-  if (!hasRoom(self, units)) return refuse(FULL);
+  if (!hasRoom(self, units)) return refuse(BAG_FULL);
   if (!price()) return refuse(poor);
   receive(self, units);
   tellPickup(game, player, units);
@@ -108,7 +105,7 @@ const fashion: Service = (_game, { self }, { item }) => {
   if (!piece) return refuse('ไม่มีชุดนี้');
   if (wardrobe.includes(item)) return refuse('มีชุดนี้แล้ว');
   if (self.paymentHold) return refuse(HELD);
-  if (!pay(self, piece.price)) return refuse(POOR);
+  if (!pay(self, piece.price)) return refuse(NO_GOLD);
   self.wardrobe = [...wardrobe, item];
 };
 
@@ -180,7 +177,7 @@ const ticket =
     const { gold, diamonds } = NAME_CHANGE;
     const byDiamonds = currency === 'diamonds';
     const price = (): boolean => (byDiamonds ? payDiamonds(self, diamonds) : pay(self, gold));
-    const refused = purchase(game, player, item, 1, price, byDiamonds ? NO_DIAMONDS : POOR);
+    const refused = purchase(game, player, item, 1, price, byDiamonds ? NO_DIAMONDS : NO_GOLD);
     if (!refused) self[field] = month;
     return refused;
   };

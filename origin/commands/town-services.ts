@@ -6,13 +6,11 @@ import { FORTUNE_CARDS, FORTUNE_RULES, fortuneDay, fortuneView } from '../../sha
 import { validRigHair } from '../../shared/town/rig-appearance.ts';
 import { goToBed, goToMat, goToTable, savePoint } from '../simulation/town/activities.ts';
 import { hasRoom, mint, pay, receive, remove } from '../simulation/goods/bag.ts';
-import { refuse } from '../simulation/game.ts';
+import { BAG_FULL, NO_GOLD, refuse } from '../simulation/game.ts';
 import { callLift } from '../simulation/moving/lift.ts';
 import { objectHere } from '../simulation/places.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 import type { Service } from './service.ts';
-
-const POOR = 'ทองไม่พอ';
 
 const rest: Service = (game, player, { target }) => goToBed(game, player, objectHere(player, target)?.bedIndex);
 
@@ -29,7 +27,7 @@ const takeaway: Service = (game, player) => {
   const scrap = self.inventory.filter(({ type, locked }) => type === 'scrap' && !locked).slice(0, TOWN.takeawayScrap);
   if (scrap.length < TOWN.takeawayScrap) return refuse('เศษวัสดุไม่พอ');
   const rice = [mint(game, 'food')];
-  if (!hasRoom(self, rice)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+  if (!hasRoom(self, rice)) return refuse(BAG_FULL);
   remove(
     self,
     scrap.map(({ id }) => id),
@@ -56,7 +54,7 @@ const style: Service = (_game, { self }, { rigHairId, hairColor }) => {
   if (!validRigHair(self.appearance?.gender, rigHairId) || !isColor(hairColor)) return refuse('ทรงผมหรือสีไม่ถูกต้อง');
   const { rigHairId: style, hairColor: color } = self.appearance ?? {};
   if (rigHairId === style && hairColor.toLowerCase() === color?.toLowerCase()) return refuse('ผมของคุณเป็นทรงและสีนี้อยู่แล้ว');
-  if (!pay(self, barberPrice(self))) return refuse(POOR);
+  if (!pay(self, barberPrice(self))) return refuse(NO_GOLD);
   self.barberFreeUsed = true;
   self.appearance = { ...self.appearance, rigHairId, hairColor };
 };
@@ -66,7 +64,7 @@ export const barber = { style };
 const read: Service = (game, player) => {
   const now = game.clock();
   if (!fortuneView(player, now).available) return refuse('วันนี้ดูดวงแล้ว กลับมาใหม่พรุ่งนี้');
-  if (!pay(player.self, FORTUNE_RULES.priceGold)) return refuse(POOR);
+  if (!pay(player.self, FORTUNE_RULES.priceGold)) return refuse(NO_GOLD);
   const type = game.random() < FORTUNE_RULES.buffProbability ? 'buff' : 'warning';
   const cards = FORTUNE_CARDS.filter((card) => card.type === type);
   const { id: cardId } = cards[Math.floor(game.random() * cards.length)]!;

@@ -19,7 +19,16 @@ import { own } from '../../shared/kit/own.ts';
 import type { ActionOf } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { hasRoom, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import {
+  BAG_FULL,
+  HELD,
+  NO_DIAMONDS,
+  NO_GOLD,
+  refuse,
+  type Handler,
+  type Handlers,
+  type Player,
+} from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
 import { atGarage, chargedMs, mayCollect, showVehicles, takeParts } from '../simulation/garage/garage.ts';
 import { garageOf, isBattery, readBattery } from '../simulation/garage/record.ts';
@@ -27,10 +36,7 @@ import { batteryField, getOff, getOn, hasVehicle } from '../simulation/garage/ri
 import { tell, tellPickup } from '../simulation/tell.ts';
 import { counted, payDiamonds } from './shops.ts';
 
-const POOR = 'ทองไม่พอ';
-const NO_DIAMONDS = 'เพชรไม่พอ';
 const NO_PARTS = 'วัสดุไม่พอ';
-const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 const ON_THE_MOVE = 'ลงจากรถก่อน';
 const NO_BATTERY = 'ไม่พบแบตเตอรี่ก้อนนี้ในกระเป๋า';
 
@@ -84,7 +90,7 @@ const road: Readonly<Record<OnTheRoad, Handler<'vehicle'>>> = {
     const unit = box?.find(({ id }) => id === itemId);
     if (isCargoShut(player)) return refuse(ON_THE_MOVE);
     if (!unit) return refuse('ของชิ้นนี้ไม่อยู่แล้ว');
-    if (!hasRoom(player.self, [unit])) return refuse(FULL);
+    if (!hasRoom(player.self, [unit])) return refuse(BAG_FULL);
     cargo[slot] = box!.filter((other) => other !== unit);
     receive(player.self, [unit]);
   },
@@ -108,7 +114,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (garage.miniOwned) return refuse('มีรถคันนี้แล้ว');
     if (self.paymentHold) return refuse(HELD);
     if (self.level < MINI_SCOOTER.minLevel!) return refuse(`ต้องมีเลเวล ${MINI_SCOOTER.minLevel}`);
-    if (spendableGold(self) < MINI_SCOOTER.gold!) return refuse(POOR);
+    if (spendableGold(self) < MINI_SCOOTER.gold!) return refuse(NO_GOLD);
     if (!takeParts(game, player, MINI_SCOOTER_PARTS)) return refuse(NO_PARTS);
     pay(self, MINI_SCOOTER.gold!);
     assign(garage, { miniOwned: true, miniTiles: MINI_SCOOTER.range });
@@ -140,7 +146,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     const garage = garageOf(player);
     const unit = garage.table.findLast(({ type }) => type === item);
     if (!unit) return refuse('ไม่มีวัสดุชิ้นนี้บนโต๊ะ');
-    if (!hasRoom(player.self, [unit])) return refuse(FULL);
+    if (!hasRoom(player.self, [unit])) return refuse(BAG_FULL);
     garage.table = garage.table.filter((other) => other !== unit);
     receive(player.self, [unit]);
   },
@@ -152,7 +158,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (self.paymentHold) return refuse(HELD);
     if (Object.entries(SCOOTER_PARTS).some(([type, need]) => onTable(player, type) < need)) return refuse(NO_PARTS);
     if (self.level < SCOOTER_LEVEL) return refuse(`ต้องมีเลเวล ${SCOOTER_LEVEL}`);
-    if (!pay(self, SCOOTER.gold!)) return refuse(POOR);
+    if (!pay(self, SCOOTER.gold!)) return refuse(NO_GOLD);
     garageOf(player).table = [];
     handOver(player);
     tell(game, player, `ได้รับ ${SCOOTER.name}`, 'good');
@@ -176,9 +182,9 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (self.paymentHold) return refuse(HELD);
     if (!remaining[type]) return refuse('วันนี้ซื้อครบโควต้าแล้ว');
     const units = [mint(game, type)];
-    if (spendableGold(self) < offer.price) return refuse(POOR);
+    if (spendableGold(self) < offer.price) return refuse(NO_GOLD);
     // The price leaves the bag first: it weighs more than the battery.
-    if (!hasRoom({ ...self, coins: Math.max(0, self.coins - offer.price) }, units)) return refuse(FULL);
+    if (!hasRoom({ ...self, coins: Math.max(0, self.coins - offer.price) }, units)) return refuse(BAG_FULL);
     pay(self, offer.price);
     receive(self, units);
     self.garageBatteryDaily = counted(self.garageBatteryDaily, day, type);
@@ -191,7 +197,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     const { secondGold, secondMaterials } = GARAGE_CHARGE_SLOTS;
     if (garage.slots > 1) return refuse('ช่องนี้เปิดด้วยเพชรเท่านั้น');
     if (self.paymentHold) return refuse(HELD);
-    if (spendableGold(self) < secondGold) return refuse(POOR);
+    if (spendableGold(self) < secondGold) return refuse(NO_GOLD);
     if (!takeParts(game, player, secondMaterials)) return refuse(NO_PARTS);
     pay(self, secondGold);
     garage.slots = 2;
@@ -232,7 +238,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (!charge) return refuse(NO_BATTERY);
     if (!mayCollect(charge, now)) return refuse(`ถอนคืนได้หลัง ${BATTERY_EARLY_COLLECT_MS / 1000} วินาที`);
     const unit = { ...charge.item, chargeMs: chargedMs(charge, now) };
-    if (!hasRoom(player.self, [unit])) return refuse(FULL);
+    if (!hasRoom(player.self, [unit])) return refuse(BAG_FULL);
     garage.charging = garage.charging.filter((other) => other !== charge);
     receive(player.self, [unit]);
   },

@@ -15,7 +15,17 @@ import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { ActionOf, Fields } from '../../shared/types/commands.ts';
 import { hasRoom, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
-import { HELD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import {
+  BAG_FULL,
+  HELD,
+  NO_DIAMONDS,
+  NO_GOLD,
+  refuse,
+  type Game,
+  type Handler,
+  type Handlers,
+  type Player,
+} from '../simulation/game.ts';
 import { atKeeper, holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { nameOf } from '../simulation/tell.ts';
 
@@ -63,7 +73,7 @@ const TRANSFERS: Readonly<Record<ActionOf<'warehouse'>, Transfer>> = {
   withdraw: ({ game, player, store, fields }) => {
     const units = chosen(fields.itemIds, (id) => store.items.find((unit) => unit.id === id));
     if (!units) return refuse(GONE);
-    if (!hasRoom(player.self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+    if (!hasRoom(player.self, units)) return refuse(BAG_FULL);
     const gone = new Set(units);
     keep(
       store,
@@ -85,7 +95,7 @@ const TRANSFERS: Readonly<Record<ActionOf<'warehouse'>, Transfer>> = {
     if (!tier) return refuse('คลังขยายเต็มที่แล้ว');
     const { earned, diamonds, toWeight } = tier;
     if (fields.currency === 'diamonds') {
-      if (self.paymentHold || self.diamonds < diamonds) return refuse('เพชรไม่พอ');
+      if (self.paymentHold || self.diamonds < diamonds) return refuse(NO_DIAMONDS);
       self.diamonds -= diamonds;
     } else {
       if (!earned) return refuse('ขั้นนี้ขยายด้วยเพชรเท่านั้น');
@@ -94,7 +104,7 @@ const TRANSFERS: Readonly<Record<ActionOf<'warehouse'>, Transfer>> = {
       if (typeof spent === 'string') return refuse(`วัสดุไม่ครบ: ${nameOf(spent)}`);
       // Pays with stored gold first, then with carried gold.
       const stored = Math.min(store.coins, earned.coins);
-      if (!pay(self, earned.coins - stored)) return refuse('ทองไม่พอ');
+      if (!pay(self, earned.coins - stored)) return refuse(NO_GOLD);
       store.coins -= stored;
       const ids = new Set(spent.map(({ id }) => id));
       remove(self, ids);
@@ -152,7 +162,7 @@ function moveMoney(
   const { amount } = fields;
   const [has, had] = [from[kind] ?? 0, to[kind] ?? 0];
   if (!isAmount(amount) || amount < 1 || !isAmount(had + amount)) return refuse(AMOUNT);
-  if (amount > has) return refuse(kind === 'coins' ? 'ทองไม่พอ' : 'เพชรไม่พอ');
+  if (amount > has) return refuse(kind === 'coins' ? NO_GOLD : NO_DIAMONDS);
   if (kind === 'diamonds' && player.self.paymentHold) return refuse(HELD);
   if (amount > room) return refuse('แบกทองเพิ่มไม่ไหว');
   from[kind] = has - amount;

@@ -6,7 +6,7 @@ import { topupReward } from '../../shared/economy/monthly-topup.ts';
 import type { PaymentOrder, PremiumReceipt, ShopCatalogue, ShopProduct } from '../../shared/types/payments.ts';
 import { Refusal } from '../http/refusal.ts';
 import { mintMany } from '../simulation/goods/bag.ts';
-import type { Game, Player, Self } from '../simulation/game.ts';
+import { NO_DIAMONDS, type Game, type Player, type Self } from '../simulation/game.ts';
 import { keep, noteChange } from '../simulation/goods/storage.ts';
 
 /**
@@ -204,7 +204,7 @@ export function buyPremium(game: Game, player: Player, fields: Record<string, un
   if (known) return known;
   const { self } = player;
   if (fields.expectedBalance !== self.diamonds) throw new Refusal(409, 'ยอดเพชรเปลี่ยนไป กรุณาตรวจสอบอีกครั้ง');
-  if (self.diamonds < PREMIUM_PRICE) throw new Refusal(409, 'เพชรไม่พอ');
+  if (self.diamonds < PREMIUM_PRICE) throw new Refusal(409, NO_DIAMONDS);
   const now = game.clock();
   self.diamonds -= PREMIUM_PRICE;
   self.premiumUntil = extended(self.premiumUntil, MONTH, now);

@@ -326,3 +326,7 @@ export const refuse = (error: string, more: Partial<CommandResult> = {}): Comman
 
 /** The answer to players whose payments are being checked: they may neither buy nor spend. */
 export const HELD = 'บัญชีนี้อยู่ระหว่างตรวจสอบการชำระเงิน';
+
+export const NO_GOLD = 'ทองไม่พอ';
+export const NO_DIAMONDS = 'เพชรไม่พอ';
+export const BAG_FULL = 'สัมภาระเต็มหรือหนักเกินไป';

@@ -235,13 +235,13 @@ const materialSources = remember((type: string): MaterialSources => {
   };
 });
 
-const COUNTERS: Readonly<Record<string, string>> = {
+const OTHER_CRAFTERS: Readonly<Record<string, string>> = {
   'bangphlat-crafting': 'bangphlat-crafting',
   'pharmacy-crafting': 'pharmacyCraft',
 };
 
 /** The service where this recipe is crafted. */
-export const craftingService = ({ shop }: CraftRecipe): string => own(COUNTERS, shop) ?? 'workshop';
+export const craftingService = ({ shop }: CraftRecipe): string => own(OTHER_CRAFTERS, shop) ?? 'workshop';
 
 const craftDestinations = (recipe: CraftRecipe): readonly CraftDestination[] => destinationsOf(craftingService(recipe));
 

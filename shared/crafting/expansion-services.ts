@@ -5,7 +5,7 @@ import type { CounterProfile } from './counter-profile.ts';
 const CITY = 'bangphlat-';
 
 /** The hub's counters, by the part of the service id after "bangphlat-". */
-const COUNTERS: Readonly<Record<string, string>> = {
+const HUB_TRADES: Readonly<Record<string, string>> = {
   equipmentShop: 'shop',
   ammoShop: 'shop',
   foodShop: 'shop',
@@ -28,7 +28,7 @@ export interface CityCounterProfile extends CounterProfile {
 export function expansionServiceProfile(id?: string | null): CityCounterProfile | undefined {
   if (typeof id !== 'string' || !id.startsWith(CITY)) return undefined;
   const key = id.slice(CITY.length);
-  const service = own(COUNTERS, key);
+  const service = own(HUB_TRADES, key);
   if (!service) return undefined;
   const { stock = [], recipeTargets = [], existingRecipeTargets = [] } = own(BANGPHLAT_STOCK, key) ?? {};
   return {

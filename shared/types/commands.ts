@@ -19,7 +19,7 @@ export interface FieldKinds {
 export type FieldKind = keyof FieldKinds | readonly string[];
 
 /** Actions of each kind of counter. The server must have a handler for each. */
-export const COUNTERS = {
+export const COUNTER_ACTIONS = {
   shop: ['buy', 'sell', 'fashion'],
   pharmacy: ['buy', 'sell'],
   pharmacyCraft: ['craft'],
@@ -41,14 +41,14 @@ export const COUNTERS = {
   'bangphlat-elevator': ['floor'],
 } as const;
 
-export type CounterKind = keyof typeof COUNTERS;
-export type ServiceAction<Kind extends CounterKind = CounterKind> = (typeof COUNTERS)[Kind][number];
+export type CounterKind = keyof typeof COUNTER_ACTIONS;
+export type ServiceAction<Kind extends CounterKind = CounterKind> = (typeof COUNTER_ACTIONS)[Kind][number];
 /** The kinds of counters that sell from a list of goods. */
 export type SellingCounter = {
   [Kind in CounterKind]: 'buy' extends ServiceAction<Kind> ? Kind : never;
 }[CounterKind];
 
-const SERVICES = Object.values(COUNTERS).flat() as readonly ServiceAction[];
+const SERVICES = Object.values(COUNTER_ACTIONS).flat() as readonly ServiceAction[];
 
 /**
  * All commands with their fields; pages can't send others. The server refuses values of another kind. A list contains

@@ -21,7 +21,7 @@ import {
   type Task,
 } from '../../simulation/careers/radio/record.ts';
 import { fitToTeam, noteDeed, openRound } from '../../simulation/careers/radio/stages.ts';
-import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
+import { BAG_FULL, HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
 import { inSight } from '../../simulation/moving/steps.ts';
@@ -127,7 +127,7 @@ const claim: Deed = (game, player) => {
   if (self.paymentHold) return refuse(HELD);
   if (!isSafePosition(self)) return refuse('กลับเขตปลอดภัยเพื่อรับรางวัล');
   const units = mintMany(game, pending.items);
-  if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+  if (!hasRoom(self, units)) return refuse(BAG_FULL);
   record.pending = undefined;
   receive(self, units);
   self.coins += pending.coins;

@@ -4,7 +4,7 @@ import { SUPPLY_DELIVERY, SUPPLY_STORY } from '../../../shared/town/supply-deliv
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { hasRoom, mintMany, receive } from '../../simulation/goods/bag.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
-import { HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
+import { BAG_FULL, HELD, refuse, type Game, type Handler, type Player } from '../../simulation/game.ts';
 import { rankDeed } from '../../simulation/social/rankings.ts';
 import { tellPickup } from '../../simulation/tell.ts';
 
@@ -26,7 +26,7 @@ function handOver(game: Game, player: Player, items: RewardItems, coins: number)
     game,
     items.flatMap(([type, count]) => Array<string>(count).fill(type)),
   );
-  if (!hasRoom(self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+  if (!hasRoom(self, units)) return refuse(BAG_FULL);
   receive(self, units);
   self.coins += coins;
   rankDeed(game, player, 'gold', coins);

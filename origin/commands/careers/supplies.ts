@@ -9,7 +9,7 @@ import { mechanicOf } from '../../simulation/careers/effects.ts';
 import { practise } from '../../simulation/careers/practice.ts';
 import { CACHE_TYPES, cacheLimit, isCommon } from '../../simulation/careers/readiness.ts';
 import type { RoleDevice } from '../../simulation/careers/record.ts';
-import { refuse, type Game, type Player } from '../../simulation/game.ts';
+import { BAG_FULL, refuse, type Game, type Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
 import { tellPickup } from '../../simulation/tell.ts';
 import { takeApart } from '../workshop.ts';
@@ -17,7 +17,6 @@ import type { SkillUse } from './skills.ts';
 import { isBeside } from '../../simulation/moving/steps.ts';
 
 const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';
-const FULL = 'สัมภาระเต็มหรือหนักเกินไป';
 
 function chosenIds({ itemIds }: Fields<'survivorRole'>, limit: number): string[] | string {
   if (!Array.isArray(itemIds) || !itemIds.length) return `เลือกของที่ต้องการใช้ในตั้งค่าสกิล 1–${limit} ชิ้น`;
@@ -60,7 +59,7 @@ export function recoverSupplies(game: Game, player: Player): Partial<CommandResu
   const career = careerOf(player);
   if (!career.supplies.length) return refuse('ไม่มีของฝากรอรับคืน');
   if (!isSafePosition(player.self)) return refuse('กลับเขตปลอดภัยเพื่อรับคืน');
-  if (!hasRoom(player.self, career.supplies)) return refuse(FULL);
+  if (!hasRoom(player.self, career.supplies)) return refuse(BAG_FULL);
   receive(player.self, career.supplies);
   tellPickup(game, player, career.supplies);
   career.supplies = [];
@@ -80,7 +79,7 @@ function takeFromCache(game: Game, player: Player, cache: RoleDevice): Partial<C
   const career = owner && careerOf(owner);
   const units = career?.supplies.filter(({ id }) => cache.items?.includes(id)) ?? [];
   if (!units.length) return refuse('ของในจุดนี้หมดแล้ว');
-  if (!hasRoom(player.self, units)) return refuse(FULL);
+  if (!hasRoom(player.self, units)) return refuse(BAG_FULL);
   career!.supplies = career!.supplies.filter((unit) => !units.includes(unit));
   receive(player.self, units);
   tellPickup(game, player, units);

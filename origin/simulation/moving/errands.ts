@@ -6,7 +6,7 @@ import { distance } from '../../../shared/world/world.ts';
 import { settle } from '../town/activities.ts';
 import { lookInto } from '../town/canal.ts';
 import { readyToStrike, swing } from '../fighting/fight.ts';
-import type { Errand, Game, Player } from '../game.ts';
+import { BAG_FULL, type Errand, type Game, type Player } from '../game.ts';
 import { lootView, mayTake, pileHere, take } from '../goods/piles.ts';
 import { objectHere, placeOf } from '../places.ts';
 import { creditQuests, searchSupplies } from '../town/quest-progress.ts';
@@ -62,7 +62,7 @@ function open(game: Game, player: Player, id: string, whole: boolean): void {
   if (!pile) return;
   if (!mayTake(pile, player, game.time)) return tell(game, player, 'ของกองนี้ยังเป็นสิทธิ์ของผู้เล่นอื่น', 'danger');
   if (whole) {
-    if (!take(game, player, pile, pile.items, true)) tell(game, player, 'สัมภาระเต็มหรือหนักเกินไป', 'danger');
+    if (!take(game, player, pile, pile.items, true)) tell(game, player, BAG_FULL, 'danger');
     return;
   }
   self.lootWindow = lootView(pile);

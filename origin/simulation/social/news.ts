@@ -3,7 +3,7 @@ import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { NewsItem } from '../../../shared/types/news.ts';
 import { hasRoom, mintMany, receive, roomForGold } from '../goods/bag.ts';
-import { newId, refuse, type Game, type Player } from '../game.ts';
+import { BAG_FULL, newId, refuse, type Game, type Player } from '../game.ts';
 import { nameOf, tellPickup } from '../tell.ts';
 import { rankDeed } from './rankings.ts';
 
@@ -153,7 +153,7 @@ function payOut(game: Game, player: Player, coins: number): CommandResult | unde
 
 function handOver(game: Game, player: Player, type: string, count: number): CommandResult | undefined {
   const units = mintMany(game, Array<string>(count).fill(type));
-  if (!hasRoom(player.self, units)) return refuse('สัมภาระเต็มหรือหนักเกินไป');
+  if (!hasRoom(player.self, units)) return refuse(BAG_FULL);
   receive(player.self, units);
   tellPickup(game, player, units);
   return undefined;

@@ -27,7 +27,7 @@ import { getMap, nearestOpen, pathfind } from '../../../shared/world/world.ts';
 import { pay } from '../goods/bag.ts';
 import { heal } from '../bodies.ts';
 import { refigure } from '../figures.ts';
-import { awake, refuse, type Errand, type Game, type Player, type Self } from '../game.ts';
+import { NO_GOLD, awake, refuse, type Errand, type Game, type Player, type Self } from '../game.ts';
 import { abreast, isFree } from '../moving/abreast.ts';
 import { placeOf } from '../places.ts';
 import { sound, tell } from '../tell.ts';
@@ -90,7 +90,7 @@ export function goToTable(game: Game, player: Player, menu: string): CommandResu
   if (!meal && menu !== 'free') return refuse('ไม่มีเมนูนี้');
   const readyAt = Number((meal ? self.mealReadyAt : self.freeMealReadyAt) ?? 0);
   if (readyAt > game.time) return refuse(`รออีก ${Math.ceil((readyAt - game.time) / 1000)} วินาทีก่อนกินอีกจาน`);
-  if (meal && self.coins < meal.price) return refuse('ทองไม่พอ');
+  if (meal && self.coins < meal.price) return refuse(NO_GOLD);
   if (isBusy(player)) return refuse(BUSY);
   self.restaurantMeal = { phase: 'walking', menu };
   setOut(player, tableFor(game, player), { to: 'eat' });
@@ -178,7 +178,7 @@ function finishMeal(game: Game, player: Player): void {
   const menu = self.restaurantMeal!.menu as string;
   self.restaurantMeal = self.action = null;
   const meal = own(FOOD_MENU, menu);
-  if (meal && !pay(self, meal.price)) return tell(game, player, 'ทองไม่พอ', 'danger');
+  if (meal && !pay(self, meal.price)) return tell(game, player, NO_GOLD, 'danger');
   const { hunger } = meal ?? FREE_MEAL;
   self.hunger = Math.min(100, self.hunger + hunger);
   if (meal) heal(player, meal.heal);

@@ -5,7 +5,7 @@ import { MEDIC_ID } from '../../../shared/story/quests.ts';
 import type { QuestEntry, QuestNote, QuestObjective } from '../../../shared/types/quests.ts';
 import { sameMap } from '../../../shared/world/world.ts';
 import { hasRoom, mint, receive } from '../goods/bag.ts';
-import type { Enemy, Game, Player, Self } from '../game.ts';
+import { BAG_FULL, type Enemy, type Game, type Player, type Self } from '../game.ts';
 import { tell, tellPickup } from '../tell.ts';
 
 /** Something that a quest may count. */
@@ -79,7 +79,7 @@ export function searchSupplies(game: Game, player: Player): void {
   if (self.quest?.completed || self.inventory.some(({ type }) => type === 'supplies'))
     return tell(game, player, 'ตอนนี้ยังไม่มีอะไรต้องหยิบจากที่นี่');
   const supplies = mint(game, 'supplies', { questOwner: player.id });
-  if (!hasRoom(self, [supplies])) return tell(game, player, 'สัมภาระเต็มหรือหนักเกินไป', 'danger');
+  if (!hasRoom(self, [supplies])) return tell(game, player, BAG_FULL, 'danger');
   receive(self, [supplies]);
   tellPickup(game, player, [supplies]);
 }

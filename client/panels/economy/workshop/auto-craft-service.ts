@@ -8,8 +8,8 @@ export function setAutoCraftRecipe(recipe: string | undefined): void {
   autoCraftRecipe = recipe;
 }
 
-const COUNTERS = new Set(['workshop', 'pharmacy-crafter']);
-for (const npc of BANGPHLAT_NPCS) if (npc.service === 'crafting') COUNTERS.add(npc.id);
+const CRAFTERS = new Set(['workshop', 'pharmacy-crafter']);
+for (const npc of BANGPHLAT_NPCS) if (npc.service === 'crafting') CRAFTERS.add(npc.id);
 
 export const supportsAutoCraft = (interaction: Interaction | null | undefined): boolean =>
-  !!interaction && (COUNTERS.has(interaction.id) || interaction.service === 'bangphlat-crafting');
+  !!interaction && (CRAFTERS.has(interaction.id) || interaction.service === 'bangphlat-crafting');
