@@ -1,14 +1,23 @@
 import { AUTO_TARGET_PORTRAITS } from '../client/hud/actions/auto-target-portraits.ts';
 import { SET_PIECE } from '../client/rig-rework-v1/expansion-items.ts';
-import { HELD_THINGS } from '../shared/items/held-things.ts';
-import { WORN_THINGS } from '../shared/items/worn-things.ts';
+import { RECIPES } from '../shared/items/customization.ts';
+import { COMMON_WEAPONS, HELD_THINGS } from '../shared/items/held-things.ts';
+import { COMMON_THINGS, WORN_THINGS } from '../shared/items/worn-things.ts';
+import { own } from '../shared/kit/own.ts';
+import { ERRANDS } from '../shared/story/errands.ts';
+import { USER_ATLAS_LAYOUT } from '../shared/world/user-atlas-layout.ts';
+import { MAPS, OBJECTS } from '../shared/world/world.ts';
 import { WILD_BEASTS } from './beasts/wild.ts';
+import { MENU } from './icons/emblems.ts';
+import * as icons from './icons/items.ts';
+import { POUCHES } from './icons/pouches.ts';
 import { BOSSES as LEADERS, BOSSES_WEST, INFECTED, INFECTED_WEST } from './people/cast/cast-infected.ts';
-import { BOSSES, FASHIONS, ITEMS, SLOT_NAMES, ZOMBIES } from './tables.ts';
+import { BOSSES, FASHIONS, ITEM_IDS, ITEMS, SLOT_NAMES, ZOMBIES } from './tables.ts';
 
 /**
  * Whatever is worn or held is an item or a fashion, and has a row that says what it is to the figure. Every enemy has a
- * figure of its own, and a portrait.
+ * figure of its own, and a portrait. Every item has an icon, every recipe is made of items, whoever gives a quest stands
+ * somewhere, and every place on the city's map can be walked to.
  */
 
 const worn = new Map<string, string>(
@@ -26,6 +35,13 @@ const tableOf = (slot: string): string => `shared/items/${slot === 'weapon' ? 'h
 const figures = { ...INFECTED, ...INFECTED_WEST, ...LEADERS, ...BOSSES_WEST, ...WILD_BEASTS };
 const enemies = [...Object.values(ZOMBIES), ...Object.values(BOSSES)].map(({ skinId }) => skinId!);
 
+const withIcon = new Set([
+  ...Object.values({ ...icons, POUCHES, COMMON_THINGS, COMMON_WEAPONS }).flatMap((table) => Object.keys(table)),
+  ...Object.entries(icons.SETS).flatMap(([set, pieces]) => Object.keys(pieces).map((slot) => `gear-${set}-${slot}`)),
+]);
+
+const outdoors = new Set(Object.values(MAPS).flatMap(({ id, indoor }) => (indoor ? [] : [id])));
+
 /** What is missing, by name; the build draws nothing before it is there. */
 export const FORGOTTEN: readonly string[] = [
   ...[...worn]
@@ -38,4 +54,23 @@ export const FORGOTTEN: readonly string[] = [
   ...enemies
     .filter((id) => !AUTO_TARGET_PORTRAITS[id])
     .map((id) => `${id} has no portrait in client/hud/actions/auto-target-portraits.ts`),
+  ...ITEM_IDS.filter((id) => !withIcon.has(id)).map((id) => `${id} has no icon in art/icons/items.ts`),
+  ...Object.entries(RECIPES).flatMap(([id, { output, materials }]) =>
+    [output, ...Object.keys(materials)]
+      .filter((type) => !ITEM_IDS.includes(type))
+      .map((type) => `${type}, in the recipe ${id}, is no item`),
+  ),
+  ...ERRANDS.filter(({ giverId }) => !OBJECTS.some(({ id }) => id === giverId)).map(
+    ({ id, giverId }) => `${giverId}, who gives ${id}, stands on no map: shared/world/assembly.ts places people`,
+  ),
+  ...Object.keys(USER_ATLAS_LAYOUT)
+    .filter((id) => !outdoors.has(id))
+    .map((id) => `${id} in shared/world/user-atlas-layout.ts is no outdoor map, so the city's map doesn't show it`),
 ];
+
+/** The tabs of the game's menu without an icon. */
+export function tabsWithoutIcon(page: string): string[] {
+  const [, menu = ''] = page.match(/class="nav-tabs"([^]*?)<\/nav>/) ?? [];
+  const panels = [...menu.matchAll(/data-panel="([^"]+)"/g)].map(([, panel]) => panel!);
+  return panels.filter((panel) => !own(MENU, panel)).map((panel) => `${panel} has no icon in art/icons/emblems.ts`);
+}

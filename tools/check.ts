@@ -1,6 +1,7 @@
 /**
- * Checks form, lint and types, as `npm test` does before it runs any test, and names things and enemies without the row
- * that draws them. Art is drawn only where code imports a table that the art build has yet to write, as in a new clone.
+ * Checks form, lint and types, as `npm test` does before it runs any test, and names whatever has a row in one table and
+ * lacks its row in another. Art is drawn only where code imports a table that the art build has yet to write, as in a
+ * new clone.
  */
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -18,8 +19,13 @@ const lacksTables = [...filesIn('.', 'client'), ...filesIn('.', 'pages')]
 const drawn = !lacksTables || (await buildArtwork(process.cwd()));
 const passed = !runChecks().includes(false);
 
-const { FORGOTTEN } = await import('../art/forgotten.ts');
-if (FORGOTTEN.length) console.log(['\nForgotten', ...FORGOTTEN].join('\n'));
-const good = drawn && passed && !FORGOTTEN.length;
+/** Tables that don't compile may not load either. */
+async function whatIsForgotten(): Promise<string[]> {
+  const { FORGOTTEN, tabsWithoutIcon } = await import('../art/forgotten.ts');
+  return [...FORGOTTEN, ...tabsWithoutIcon(readFileSync('pages/play/index.html', 'utf8'))];
+}
+const forgotten = passed ? await whatIsForgotten() : [];
+if (forgotten.length) console.log(['\nForgotten', ...forgotten].join('\n'));
+const good = drawn && passed && !forgotten.length;
 console.log(good ? '\nAll is well.' : '\nSomething is wrong, see above.');
 process.exitCode = good ? 0 : 1;

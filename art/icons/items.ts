@@ -505,6 +505,14 @@ export const DRINKS: Record<string, Make> = {
   enduranceLarge: ['drink', 'teal', 'amber'],
 };
 
+/** Things whose picture has a place of its own. */
+export const OTHERS = {
+  horsePill: ['capsule', 'coral', 'paper'],
+  fishingRod: ['rod2', 'wood', 'umber'],
+  fishingBait: ['worms', 'rose', 'steel'],
+  masteryPotionBasic: ['flask', 'violet', 'amber'],
+} satisfies Record<string, Make>;
+
 export const FISH: Record<string, Make> = {
   pondMinnow: ['smallfish', 'steel', 'silver'],
   pondTilapia: ['fish', 'iron', 'steel'],

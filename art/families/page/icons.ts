@@ -15,6 +15,7 @@ import {
   ENHANCEMENT,
   FISH,
   HOME,
+  OTHERS,
   OUTER_ARMS,
   OUTER_EXTRAS,
   OUTER_FINDS,
@@ -117,7 +118,7 @@ const PARTS: Record<string, (out: Output) => Icons> = {
     ...all(out, ENHANCEMENT, (id) => `enhancement-v1/${id}`, tagged),
     ...all(out, ADVANCED_ENHANCEMENT, (id) => `enhancement-v2/${id}`, tagged),
     ...all(out, TICKETS, (id) => `duke-shop-v1/${id}`, tagged),
-    ...all(out, { horsePill: ['capsule', 'coral', 'paper'] }, () => 'pharmacy-may-v1/horse-pill', plain),
+    ...all(out, { horsePill: OTHERS.horsePill }, () => 'pharmacy-may-v1/horse-pill', plain),
   }),
 
   outer(out) {
@@ -173,10 +174,10 @@ const PARTS: Record<string, (out: Output) => Icons> = {
       ...all(out, BATTERIES, (id) => `vehicle-90cc-v1/batteries/${id}`, plain),
       ...all(out, DRINKS, (id) => `energy-drinks-v2/${id}-equal`, plain),
       ...all(out, FISH, (id) => `fishing-fish-v3/${id}`, plain),
-      fishingRod: plain(out.file('fishing-v1/fishingRod.svg', vector(draw(['rod2', 'wood', 'umber'])))),
-      fishingBait: plain(out.file('fishing-v1/fishingBait.svg', vector(draw(['worms', 'rose', 'steel'])))),
+      fishingRod: plain(out.file('fishing-v1/fishingRod.svg', vector(draw(OTHERS.fishingRod)))),
+      fishingBait: plain(out.file('fishing-v1/fishingBait.svg', vector(draw(OTHERS.fishingBait)))),
       [CLUB]: plain(out.picture('courage-yard-v1/weapon.png', draw(GEAR[CLUB]!.icon))),
-      masteryPotionBasic: plain(out.picture('mastery-potion-pixellab-v1/item.png', draw(['flask', 'violet', 'amber']))),
+      masteryPotionBasic: plain(out.picture('mastery-potion-pixellab-v1/item.png', draw(OTHERS.masteryPotionBasic))),
       ...Object.fromEntries(Object.keys(POUCHES).map((id) => [id, `/assets/gold-pouches-v1/${id}/south-east.png`])),
     };
   },

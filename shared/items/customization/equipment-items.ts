@@ -5,13 +5,8 @@ import type { ItemDefinition } from '../../types/item.ts';
 import { GOLD_POUCH_ITEMS } from '../gold-pouches.ts';
 import { COLORS } from './looks.ts';
 
-/** Gear, crafted items and their materials, with prices before the economy's factor. */
-export const EQUIPMENT_ITEMS = Object.freeze<Record<string, ItemDefinition>>({
-  ...SAKURA_ITEMS,
-  ...MATERIAL_ITEMS,
-  ...CRAFT_ITEMS,
-  ...BATTERY_ITEMS,
-  ...GOLD_POUCH_ITEMS,
+/** Gear, medicine and materials of the home districts, among them all that the town's crafters make by `recipes`. */
+export const TOWN_ITEMS = {
   backpack: {
     name: 'เป้ซ่อมแซม',
     kind: 'bag',
@@ -97,4 +92,14 @@ export const EQUIPMENT_ITEMS = Object.freeze<Record<string, ItemDefinition>>({
     icon: 'medkit',
   },
   cash: { name: 'เงินติดตัว', kind: 'currency', weight: 0, icon: 'coin', description: 'เงินที่ตกพร้อมสัมภาระ' },
+} satisfies Record<string, ItemDefinition>;
+
+/** Gear, crafted items and their materials, with prices before the economy's factor. */
+export const EQUIPMENT_ITEMS = Object.freeze<Record<string, ItemDefinition>>({
+  ...SAKURA_ITEMS,
+  ...MATERIAL_ITEMS,
+  ...CRAFT_ITEMS,
+  ...BATTERY_ITEMS,
+  ...GOLD_POUCH_ITEMS,
+  ...TOWN_ITEMS,
 });

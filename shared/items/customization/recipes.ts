@@ -7,10 +7,10 @@ import type { CraftRecipe } from '../../types/item.ts';
 import { ECONOMY_BALANCE } from '../economy-balance.ts';
 import { GOLD_POUCH_RECIPES } from '../gold-pouches.ts';
 import { ENHANCE_MATERIALS } from '../item-progression.ts';
-import { EQUIPMENT_ITEMS } from './equipment-items.ts';
+import { EQUIPMENT_ITEMS, TOWN_ITEMS } from './equipment-items.ts';
 
-const repair = (output: string, fee: number, materials: Record<string, number>): CraftRecipe => ({
-  name: EQUIPMENT_ITEMS[output]!.name,
+const made = (output: keyof typeof TOWN_ITEMS, fee: number, materials: Record<string, number>): CraftRecipe => ({
+  name: TOWN_ITEMS[output].name,
   output,
   fee,
   materials,
@@ -20,11 +20,11 @@ const SCALED_RECIPES: Record<string, CraftRecipe> = {
   ...GOLD_POUCH_RECIPES,
   ...CRAFT_RECIPES,
   ...BATTERY_RECIPES,
-  backpack: repair('backpack', 15, { cloth: 2, rope: 2, scrap: 1 }),
-  jacket: repair('jacket', 25, { cloth: 2, scrap: 4 }),
-  reinforcedCrowbar: repair('reinforcedCrowbar', 25, { scrap: 5, cloth: 1 }),
-  medkit: repair('medkit', 8, { bandage: 1, cloth: 1, alcohol: 1 }),
-  boots: repair('boots', 12, { cloth: 2, scrap: 2 }),
+  backpack: made('backpack', 15, { cloth: 2, rope: 2, scrap: 1 }),
+  jacket: made('jacket', 25, { cloth: 2, scrap: 4 }),
+  reinforcedCrowbar: made('reinforcedCrowbar', 25, { scrap: 5, cloth: 1 }),
+  medkit: made('medkit', 8, { bandage: 1, cloth: 1, alcohol: 1 }),
+  boots: made('boots', 12, { cloth: 2, scrap: 2 }),
 };
 
 const finalFee = (recipe: CraftRecipe): number =>
