@@ -1,8 +1,12 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { careerOf } from '../origin/simulation/careers/career.ts';
 import { garageOf } from '../origin/simulation/garage/record.ts';
+import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
+import type { Point } from '../shared/types/world.ts';
 import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 import { fingersOn } from './fingers.ts';
+import { shown } from './tour.ts';
 
 const visitor = useBrowser();
 
@@ -110,10 +114,12 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await tap('.drawer-close');
   await page.locator('#drawer').waitFor({ state: 'hidden' });
   await fingers.lift('left');
-  await steer();
 
-  // Two fingers on the ground zoom, and end the walk.
+  // Two fingers on the ground zoom, wherever they are.
+  await fingers.put('left', { x: 140, y: 520 });
   await fingers.put('right', { x: 200, y: 400 });
+  await fingers.put('left', { x: 120, y: 540 });
+  await fingers.put('right', { x: 250, y: 350 });
   await fingers.put('right', { x: 300, y: 300 });
   await expect.poll(() => player.self.walking).toBe(false);
   await fingers.lift('left');
@@ -142,6 +148,72 @@ test('a keeper across the room is served by a press on their name, and by the bu
   await page.waitForTimeout(500);
   await page.locator('#nearby-button').click();
   await served();
+});
+
+test('whoever steers with one thumb aims and chooses an enemy with the other, and walks on', async () => {
+  const origin = await openCity();
+  const phone = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } };
+  const { page, player } = await play(await visitor(phone), origin, 'เมย์');
+  const { self } = player;
+  receive(self, mintMany(origin.city.game, Array(9).fill('scrap')));
+  const scrap = (): number => self.inventory.filter(({ type }) => type === 'scrap').length;
+  careerOf(player).role = { selected: 'engineer', masteries: {} };
+  careerOf(player).version += 1;
+  Object.assign(self, { mapId: 'street', x: 15.5, y: 16, lastWarp: Date.now() - 60_000, path: [] });
+  Object.assign(player, { protectedUntil: 0, immortal: true });
+  await shown(page, 'street');
+  const place = [...origin.city.game.places.values()].find(({ players }) => players.includes(player))!;
+  const enemy = place.enemies[0]!;
+  place.enemies = [enemy];
+  // It keeps beside the player, on the right.
+  const follow = setInterval(() => Object.assign(enemy.body, { x: self.x + 1.2, y: self.y - 1.2 }), 20);
+  onTestFinished(() => clearInterval(follow));
+
+  const sent: string[] = [];
+  page.on('request', (request) => {
+    const { type, x, y } = (request.postDataJSON() ?? {}) as { type?: string; x?: number; y?: number };
+    if (type) sent.push(type === 'keys' ? `${x} ${y}` : type);
+  });
+  const fingers = await fingersOn(page);
+  const tap = async (finger: string, at: Point): Promise<void> => {
+    await fingers.put(finger, at);
+    await fingers.lift(finger);
+  };
+  const use = async (slot: number): Promise<void> => {
+    const { x, y } = (await page.locator(`#survivor-skill-${slot}`).boundingBox())!;
+    await tap('right', { x: x + 20, y: y + 20 });
+  };
+  /** Taps until it has worked, as the page may still be busy. */
+  const tapUntil = (finger: string, at: Point, told: () => unknown): ReturnType<typeof expect.poll> =>
+    expect.poll(async () => {
+      await tap(finger, at);
+      return told();
+    });
+
+  await fingers.put('left', { x: 70, y: 700 });
+  await fingers.put('left', { x: 70, y: 660 });
+  await expect.poll(() => self.walking).toBe(true);
+  sent.length = 0;
+  await tapUntil('right', { x: 270, y: 410 }, () => self.target).toBe(enemy.body.id);
+  // Neither a tap on the ground nor a drag across it keeps them from their way.
+  await tap('right', { x: 100, y: 300 });
+  await fingers.put('right', { x: 200, y: 400 });
+  await fingers.put('right', { x: 300, y: 300 });
+  await fingers.lift('right');
+  expect(sent.filter((said) => ['0 0', 'move', 'interact'].includes(said))).toEqual([]);
+  // To aim they stand still, with the thumb where it was.
+  await use(0);
+  await tapUntil('right', { x: 195, y: 440 }, scrap).toBe(8);
+  await fingers.lift('left');
+
+  // The thumb that steered may aim as well. Skills have a moment's rest between them.
+  await expect
+    .poll(async () => {
+      await use(1);
+      await tap('left', { x: 140, y: 520 });
+      return scrap();
+    })
+    .toBe(7);
 });
 
 test('the rest that B offers is taken with Enter, and whoever looks at their ride keeps their place while it runs down', async () => {

@@ -7,6 +7,7 @@ import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
 import type { Game } from './game.ts';
 import { writePreference } from '../kit/local-preferences.ts';
+import type { HitArea } from '../renderer/surface.ts';
 import { nearestPerson, nearestThing } from './nearby.ts';
 import type { PanelTable } from './panels.ts';
 import { present, type Services, tellPresent } from './services.ts';
@@ -217,9 +218,10 @@ export function createInput(game: Game, panels: PanelTable): Input {
       !document.querySelector(DIALOGS),
     onDirection(x, y) {
       steering.touch = { x, y };
-      steering.press = undefined;
       movement();
     },
+    // Whoever aims may do so with the finger that steered.
+    onTap: (event) => aim()?.choose(worldPoint(event)),
   });
   services.touchStick = stick;
 
@@ -237,14 +239,16 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   function pressed(event: PointerEvent): void {
     const start = steering.press;
+    if (start?.pointer !== event.pointerId) return;
     steering.press = undefined;
-    if (!start || steering.keys.size || !game.state || game.panel !== 'world') return;
+    if (steering.keys.size || !game.state || game.panel !== 'world') return;
     steerOffline();
     if (!game.connected || !renderer.sceneReady) return;
     if (Math.hypot(event.clientX - start.x, event.clientY - start.y) > CLICK_SLOP) return;
     const aiming = aim();
     if (aiming) return aiming.choose(worldPoint(event));
     const { x, y } = within(event);
+    if (start.beside || stick.held) return strikeNext(renderer.hit(x, y));
     const named = renderer.hitName(x, y);
     if (named) return pressName(named.id);
     const area = renderer.hit(x, y);
@@ -254,6 +258,13 @@ export function createInput(game: Game, panels: PanelTable): Input {
     else if (area.type === 'survivor-device')
       void game.send('survivorRole', { action: 'useObject', objectId: area.id });
     else interactTarget(area.id);
+  }
+
+  /** Whoever steers with the other finger chooses whom to strike, and walks on. */
+  function strikeNext(area: HitArea | undefined): void {
+    if (area?.type !== 'target') return;
+    void game.send('target', { target: area.id });
+    movement(true);
   }
 
   /** A name answers as the one who bears it. */
@@ -268,7 +279,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
   }
 
   world.addEventListener('pointerdown', (event) => {
-    steering.press = isStray(event) ? undefined : { x: event.clientX, y: event.clientY };
+    const { clientX: x, clientY: y, pointerId: pointer } = event;
+    steering.press = isStray(event) ? undefined : { x, y, pointer, beside: stick.held };
   });
   world.addEventListener('pointercancel', () => (steering.press = undefined));
   world.addEventListener('pointermove', (event) => {
@@ -298,10 +310,11 @@ export function createInput(game: Game, panels: PanelTable): Input {
     zoomTimer = setTimeout(() => writePreference('world-zoom', zoom), ZOOM_SAVED_AFTER);
   }
 
-  bindPinchZoom(world, zoomWorld, () => {
+  const beginPinch = (): void => {
     steering.press = undefined;
     stick.stop();
-  });
+  };
+  bindPinchZoom(world, zoomWorld, beginPinch, stick);
   world.addEventListener(
     'wheel',
     (event) => {

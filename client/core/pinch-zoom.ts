@@ -1,4 +1,5 @@
 import type { Point } from '../../shared/types/world.ts';
+import type { TouchControls } from './touch-controls.ts';
 
 /** Where two fingers are: their middle, relative to the element, and how far apart. */
 export interface PinchMeasure extends Point {
@@ -19,14 +20,18 @@ export interface Pinch {
   dispose(): void;
 }
 
-/** Turns two fingers on the element into a stream of zoom steps, each relative to the one before. */
+/**
+ * Turns two fingers on the element into a stream of zoom steps, each relative to the one before. Where one of them may
+ * be on the stick, the other one may tap meanwhile.
+ */
 export function bindPinchZoom(
   element: HTMLElement,
   change: (factor: number, next: PinchMeasure, previous: PinchMeasure) => void,
   begin: () => void = () => {},
+  stick?: Pick<TouchControls, 'held' | 'begins' | 'steers'>,
 ): Pinch {
   const fingers = new Map<number, Point>();
-  /** Where further fingers went down beside the element. Until they move, they may be taps on what lies there. */
+  /** Where fingers went down beside the element, or beside the stick. Until they move, they may be taps. */
   const beside = new Map<number, Point>();
   let engaged = false;
   let swallowClick = false;
@@ -63,7 +68,11 @@ export function bindPinchZoom(
     if (event.pointerType !== 'touch') return;
     // A finger that remains after a pinch starts neither a walk nor a new pinch.
     if (engaged && !fingers.size) return swallow(event);
-    const inside = engaged || element.contains(event.target as Element);
+    if (!engaged && stick?.begins(event)) {
+      for (const [id, finger] of fingers) beside.set(id, finger);
+      fingers.clear();
+    }
+    const inside = engaged || (element.contains(event.target as Element) && !stick?.held);
     if (inside) track(event);
     else beside.set(event.pointerId, { x: event.clientX, y: event.clientY });
   }
@@ -86,7 +95,7 @@ export function bindPinchZoom(
     const start = beside.get(event.pointerId);
     if (start && Math.hypot(event.clientX - start.x, event.clientY - start.y) > TAP_SLIP) {
       beside.delete(event.pointerId);
-      return track(event);
+      return stick?.steers(event) ? undefined : track(event);
     }
     if (!engaged) return;
     swallow(event);

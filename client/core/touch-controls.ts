@@ -5,6 +5,10 @@ import type { Point } from '../../shared/types/world.ts';
 const DEAD_ZONE = 12;
 const KNOB_REACH = 38;
 const DEFAULT_RADIUS = 46;
+/** A finger that stays longer rests on the stick, and doesn't tap. */
+const TAP_MS = 500;
+/** Two fingers that begin to move within this time pinch. */
+const TOGETHER_MS = 300;
 const SURFACE = `#world, #player-card, .touch-stick, .action-dock, .touch-tools, .right-column, .target-card, .topbar,
   .bottom-hud`;
 const EDITABLE = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
@@ -20,6 +24,12 @@ export interface TouchControls {
   stop(): void;
   /** Checks again whether the stick may be used. */
   sync(): void;
+  /** Whether a finger that went down on the stick is still there, if only to rest, or though the stick has stopped. */
+  readonly held: boolean;
+  /** Whether this press puts a finger on the stick. */
+  begins(event: PointerEvent): boolean;
+  /** Whether the finger on the stick has steered for so long that it does nothing else. */
+  steers(event: PointerEvent): boolean;
 }
 
 export interface TouchOptions {
@@ -27,9 +37,11 @@ export interface TouchOptions {
   canUse(): boolean;
   /** Called only when the direction changes. */
   onDirection(x: number, y: number): void;
+  /** Called when a finger has come and gone without steering. */
+  onTap(event: PointerEvent): void;
 }
 
-export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions): TouchControls {
+export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchOptions): TouchControls {
   const coarse = matchMedia('(pointer: coarse)');
   const pad = document.createElement('div');
   pad.className = 'touch-stick';
@@ -41,8 +53,13 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
   const knob = pad.querySelector<HTMLElement>('.stick-knob')!;
 
   let pointer: number | undefined;
+  /** The finger that went down on the stick, until it lifts. */
+  let finger: number | undefined;
   let centre: Point = { x: 0, y: 0 };
   let last: Point = { x: 0, y: 0 };
+  let began = 0;
+  /** When the finger first steered. */
+  let steered: number | undefined;
 
   const usable = (): boolean => coarse.matches && canUse();
 
@@ -102,7 +119,9 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
     const y = event.clientY - centre.y;
     const reach = Math.min(1, KNOB_REACH / (Math.hypot(x, y) || 1));
     knob.style.transform = `translate(${x * reach}px, ${y * reach}px)`;
-    report(stickDirection(x, y));
+    const direction = stickDirection(x, y);
+    if (direction.x || direction.y) steered ??= event.timeStamp;
+    report(direction);
   }
 
   shell.addEventListener(
@@ -112,7 +131,9 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
       swallow(event);
       place(event);
       centre = { x: event.clientX, y: event.clientY };
-      pointer = event.pointerId;
+      pointer = finger = event.pointerId;
+      began = event.timeStamp;
+      steered = undefined;
       pad.classList.add('stick-active');
       try {
         shell.setPointerCapture(event.pointerId);
@@ -135,14 +156,21 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
     true,
   );
   const release = (event: PointerEvent): void => {
+    if (event.pointerId === finger && event.type !== 'lostpointercapture') finger = undefined;
     if (event.pointerId !== pointer) return;
     event.stopImmediatePropagation();
+    stop();
+    if (event.type === 'pointerup' && steered === undefined && event.timeStamp - began < TAP_MS) onTap(event);
+  };
+  /** Nobody may hear any more when the finger lifts. */
+  const letGo = (): void => {
+    finger = undefined;
     stop();
   };
   shell.addEventListener('lostpointercapture', release, true);
   for (const name of ['pointerup', 'pointercancel'] as const) document.addEventListener(name, release, true);
   for (const name of ['touchend', 'touchcancel'] as const)
-    document.addEventListener(name, (event) => !event.touches.length && stop(), true);
+    document.addEventListener(name, (event) => !event.touches.length && letGo(), true);
 
   const playing = (event: Event): boolean => {
     const target = event.target instanceof Element ? event.target : (event.target as Node | null)?.parentElement;
@@ -154,9 +182,9 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
       event.preventDefault();
       if (name === 'contextmenu') stop();
     });
-  window.addEventListener('blur', stop);
+  window.addEventListener('blur', letGo);
   window.addEventListener('resize', stop);
-  document.addEventListener('visibilitychange', () => document.hidden && stop());
+  document.addEventListener('visibilitychange', () => document.hidden && letGo());
   coarse.addEventListener('change', sync);
   new MutationObserver(sync).observe(shell, {
     subtree: true,
@@ -165,5 +193,13 @@ export function mountTouchControls({ shell, canUse, onDirection }: TouchOptions)
     attributeFilter: ['class', 'open'],
   });
   sync();
-  return { stop, sync };
+  return {
+    stop,
+    sync,
+    get held() {
+      return finger !== undefined;
+    },
+    begins,
+    steers: ({ timeStamp }) => finger !== undefined && timeStamp - (steered ?? timeStamp) > TOGETHER_MS,
+  };
 }
