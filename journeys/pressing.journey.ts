@@ -204,6 +204,21 @@ test('keys press as often as they are pressed, whatever stands there', async () 
   expect(await heardBy(page)).toHaveLength(3);
 });
 
+test('a key pressed twice spends diamonds once, though the focus has gone on to a dearer thing', async () => {
+  const page = await (await visitor()).newPage();
+  await open(page, { drawings: STEPS.map((step) => step.replace('<button', '<button data-once="diamonds"')) });
+  await page.evaluate(() => {
+    const focus = (): void => document.querySelector('button')!.focus();
+    new MutationObserver(focus).observe(document.querySelector('main')!, { childList: true });
+    focus();
+  });
+  for (const bought of [1, 2]) {
+    for (let i = 0; i < 2; i++) await page.keyboard.press('Enter');
+    expect(await heardBy(page)).toHaveLength(bought);
+    await page.waitForTimeout(SLOW);
+  }
+});
+
 test('a key that is held down presses once, and nothing that comes to the focus meanwhile, but goes on writing', async () => {
   const page = await (await visitor()).newPage();
   const fields = '<form><input><button>Send</button><textarea></textarea></form>';

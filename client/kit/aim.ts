@@ -127,13 +127,15 @@ function judge(event: PointerEvent): HandPress {
   return last;
 }
 
-/** Keys are pressed on purpose, again and again; only diamonds aren't spent twice in half a second. */
+/**
+ * Keys are pressed on purpose, again and again; only diamonds aren't spent twice in half a second, neither on the same
+ * thing nor on a dearer one to which the focus has moved on.
+ */
 function judgeKey(event: KeyboardEvent): KeyPress {
   const target = event.target as Element;
-  const aim = aimAt(target);
   const again = !!lastByKey && event.timeStamp < lastByKey.event.timeStamp + PURCHASE_MS;
-  const stray = again && !!target.closest(DIAMONDS) && isSame(lastByKey!.aim, aim);
-  return { event, aim, repeated: false, stray, early: !!target.closest(OUT_OF_USE) };
+  const stray = again && [target, lastByKey!.event.target as Element].every((one) => one.closest(DIAMONDS));
+  return { event, aim: aimAt(target), repeated: false, stray, early: !!target.closest(OUT_OF_USE) };
 }
 
 /** Whether a press may be the second one of a double click. */
