@@ -13,9 +13,14 @@ import { translate } from '../../language/i18n.ts';
 
 /** Changes the player's name for a ticket or diamonds. */
 export function renameTab(place: HTMLElement, game: Game): void {
-  if (!redraw(place, card(game.state!.self))) return;
+  const { self } = game.state!;
+  const typed = place.querySelector<HTMLInputElement>('[name="name"]')?.value.trim();
+  if (!redraw(place, card(self))) return;
   const form = place.querySelector('form')!;
-  bindPlayerNameInput(form.elements.namedItem('name') as HTMLInputElement);
+  const field = form.elements.namedItem('name') as HTMLInputElement;
+  // The card may be drawn again on the way from the field to the button, such as for other diamonds.
+  if (typed && typed !== self.name) field.value = typed;
+  bindPlayerNameInput(field);
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     void rename(form, game);
@@ -40,7 +45,7 @@ function card(self: SelfState): Markup {
         <span>ใช้ใบเปลี่ยนชื่อ <small>คงเหลือ ${tickets} ใบ</small></span></label>
       <label class="choice"><input type="radio" name="currency" value="diamonds"${flag('checked', !tickets)}${flag('disabled', poor)} />
         <span>จ่าย ${NAME_CHANGE.diamonds} เพชร <small>คงเหลือ ${amount(diamonds)} เพชร</small></span></label>
-      <button class="button"${flag('disabled', (!tickets && poor) || paymentHold)}>ตรวจสอบและเปลี่ยนชื่อ</button>
+      <button class="button" data-once="diamonds"${flag('disabled', (!tickets && poor) || paymentHold)}>ตรวจสอบและเปลี่ยนชื่อ</button>
       <p class="error-line" role="alert"></p>
       <p class="muted">ซื้อใบเปลี่ยนชื่อได้ที่ Duke เดือนละ ${NAME_CHANGE.monthlyLimit} ใบ · จ่ายเพชรโดยตรงได้ไม่จำกัดรายเดือน</p>
     </form>`;
