@@ -1,5 +1,6 @@
 import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { type Markup, markup } from '../../client/kit/markup.ts';
+import { hold } from '../../client/kit/press.ts';
 import type { PaymentOrder, PremiumReceipt, ShopPlayer } from '../../shared/types/payments.ts';
 import { type Catalogue, showCheckout, smoothly } from './catalogue.ts';
 import { count, date, GEM, price, shortNumber, statusLabel } from './format.ts';
@@ -86,7 +87,7 @@ export function mountMembership(shop: Shop, catalogue: Catalogue, orders: Orders
     };
     const buy = part<HTMLButtonElement>('premium-buy');
     buy.textContent = label();
-    buy.disabled = buying || !player || !!player.paymentHold || !enough;
+    hold(buy, buying || !player || !!player.paymentHold || !enough);
     part('premium-topup-link').hidden = !!player && enough;
   }
 
