@@ -5,12 +5,14 @@
  */
 import { once } from 'node:events';
 import { ACCESS } from './access.ts';
-import { GIVEN_UP, STATE } from './home.ts';
+import { GIVEN_UP, outliveLog, STATE } from './home.ts';
 import { AlreadyOpen } from './lock.ts';
 import { startOrigin, type Origin } from './server.ts';
 import { UnreadableState } from './store.ts';
 
 const FIRST_PORT = 8140;
+
+outliveLog();
 
 const names = (list = ''): string[] => list.split(',').filter(Boolean);
 

@@ -2,7 +2,7 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, watch } from 'node:fs';
-import { GIVEN_UP, STATE } from '../origin/home.ts';
+import { GIVEN_UP, outliveLog, STATE } from '../origin/home.ts';
 import { SOON, lockState, type Lock } from '../origin/lock.ts';
 import { leaveItToTheOther } from './already-open.ts';
 import { buildArtwork } from './site/artwork.ts';
@@ -25,6 +25,7 @@ let lock: Lock | undefined;
 let quiet: NodeJS.Timeout | undefined;
 let work = Promise.resolve();
 
+outliveLog();
 await keepPlace();
 console.log('Building the game …');
 await buildArtwork(root);
