@@ -6,12 +6,14 @@ import { sceneWorkGate } from '../../renderer/pacing/scene-work-gate.ts';
 import { inSlices, othersTurn } from '../../renderer/pacing/slices.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { loadSceneCatalog } from '../../renderer/scene-catalog.ts';
+import { pause, withRetries } from '../../renderer/scene/retries.ts';
 import { traceDiamond } from '../../renderer/scene/terrain.ts';
 import { assetUrl, createSpriteLoader, spriteCache } from '../../renderer/sprite-loader.ts';
 import type { Gallery, Picture, Stage } from '../../renderer/surface.ts';
 import { sceneArt } from '../districts/expansion-scene-art.ts';
 import { expansionTerrainKey } from '../districts/expansion-scene.ts';
 import { groundFrame, groundLook } from '../ground/look.ts';
+import { WALL_PICTURES } from '../town/market-scene.ts';
 import { DEPTH, type Layer, paintLayer } from './layer.ts';
 import { edgeDistance, neighborPlacements, type Placement } from './placements.ts';
 import { neighborScenery, neighborSpriteRecord } from './scenery.ts';
@@ -142,6 +144,14 @@ const loadSlowly = createSpriteLoader({
   cache: spriteCache,
 });
 
+/** Nobody waits for the neighbours, so there is time for a line that has dropped to come back. */
+const withPatience = <T>(load: () => Promise<T>): Promise<T> =>
+  withRetries(
+    load,
+    () => {},
+    (ms) => pause(10 * ms),
+  );
+
 interface PictureList {
   productionApproved?: boolean;
   images: Record<string, FrameRecord>;
@@ -149,7 +159,7 @@ interface PictureList {
 
 async function readPictures(path: string): Promise<[string, FrameRecord][]> {
   await sceneWorkGate.whenIdle();
-  const { productionApproved, images } = await loadSceneCatalog<PictureList>(path);
+  const { productionApproved, images } = await withPatience(() => loadSceneCatalog<PictureList>(path));
   return Object.entries(images).filter(([, { reviewed }]) => reviewed || productionApproved);
 }
 
@@ -166,7 +176,7 @@ function wantedKeys(gallery: Gallery, map: MapRecord): Set<string> {
     for (const road of [true, false]) keys.add(expansionTerrainKey(neighbor, 0, 0, road));
     keys.add(groundLook(neighbor.id)?.key);
     if (neighbor.expansion && neighbor.water) keys.add(WATER);
-    if (neighbor.id === 'shelter') keys.add('market.wall-west').add('market.wall-north');
+    if (neighbor.id === 'shelter') for (const key of WALL_PICTURES) keys.add(key);
   }
   keys.delete(undefined);
   return keys as Set<string>;
@@ -187,7 +197,7 @@ export async function prepareNeighborArt(stage: Stage): Promise<void> {
     [...wanted].map(async (key) => {
       const frame = sceneArt(key) ?? groundFrame(key) ?? own(catalog, key);
       if (!frame?.reviewed || art.images[key] || stage.images[key]) return;
-      const image = await loadSlowly({ ...frame });
+      const image = await withPatience(() => loadSlowly({ ...frame }));
       if (art.mapId !== world.id) return;
       art.images[key] = image;
       art.meta[key] = frame;

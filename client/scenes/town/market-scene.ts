@@ -88,6 +88,9 @@ const ANCHORS = {
   ],
 } as const satisfies Record<string, GroundLine>;
 
+/** Each wall also has a picture with bars. */
+export const WALL_PICTURES: readonly string[] = Object.keys(ANCHORS).flatMap((key) => [key, `${key}-bars`]);
+
 type WallStage = Pick<Surface, 'ctx' | 'zoom'> &
   Pick<Camera, 'project'> &
   Pick<Gallery, 'images'> & { marketArt?: unknown };
