@@ -10,14 +10,18 @@ interface Hands {
   touchNearest(): Promise<void>;
 }
 
-/** By keyboard alone, where the next control must already have the focus. */
-const keyboard = (page: Page): Hands => ({
-  async use(control) {
-    await page.locator(`${control}:focus`).waitFor();
-    await page.keyboard.press('Space');
-  },
-  touchNearest: () => page.keyboard.press('f'),
-});
+/** By keyboard alone, where the next control must already have the focus; Space and Enter take turns. */
+function keyboard(page: Page): Hands {
+  let [key, other] = ['Space', 'Enter'];
+  return {
+    async use(control) {
+      await page.locator(`${control}:focus`).waitFor();
+      await page.keyboard.press(key);
+      [key, other] = [other, key];
+    },
+    touchNearest: () => page.keyboard.press('f'),
+  };
+}
 
 const fingers = (page: Page): Hands => ({
   use: (control) => page.locator(control).tap(),

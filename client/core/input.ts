@@ -28,8 +28,8 @@ const OWN_ENTER = '.chat-menu, .friend-conversation, .group-chat-form';
  * the key then does nothing rather than something in the game.
  */
 const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"], .drawer';
-/** The emote menu is opened by a shortcut and then operated by keyboard too. */
-const OPENED_BY_KEY = '.emote-menu button';
+/** The game itself puts the focus here: into the emote menu behind its shortcut, and on the next answer in a talk. */
+const FOCUSED_BY_GAME = '.emote-menu button, .vn-next, .quest-drawer :is(.button, [data-leave])';
 
 const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
 const ALWAYS = new Set<ShortcutAction>(['medicine', 'serum', 'energy']);
@@ -107,7 +107,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   let tabbing = false;
   const pressesButton = (event: KeyboardEvent): boolean =>
     (isEnter(event) || event.code === 'Space') &&
-    !!document.activeElement?.matches(tabbing ? PRESSED_BY_KEY : OPENED_BY_KEY);
+    !!document.activeElement?.matches(tabbing ? PRESSED_BY_KEY : FOCUSED_BY_GAME);
   window.addEventListener('pointerdown', () => (tabbing = false), true);
   window.addEventListener(
     'keydown',
