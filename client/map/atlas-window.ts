@@ -1,5 +1,5 @@
 import { closeBesides } from '../kit/dialog.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { flag, type Markup, markup } from '../kit/markup.ts';
 import { press } from '../kit/press.ts';
 
 /** In the game the map fills the drawer, and the parts around it open as popups. */
@@ -36,7 +36,7 @@ export const windowPage = (map: Markup): Markup => markup`
   <dialog class="dialog story-menu-popup" aria-label="ค้นหาและกรองแผนที่">
     <header><h3>ค้นหาพื้นที่</h3>
       <button type="button" class="icon-button" data-close aria-label="ปิดเมนูแผนที่">×</button></header>
-    <input type="search" placeholder="ชื่อเมืองหรือย่าน…" aria-label="ค้นหาพื้นที่" />
+    <input type="search" placeholder="ชื่อเมืองหรือย่าน…" aria-label="ค้นหาพื้นที่"${flag('autofocus', !matchMedia('(pointer: coarse)').matches)} />
     <select class="story-filter-select" aria-label="ประเภทพื้นที่"><option value="all">ทั้งหมด</option>
       <option value="safe">เมืองปลอดภัย</option><option value="pve">พื้นที่อันตราย</option></select>
     <div class="story-results" aria-label="พื้นที่ที่ค้นพบ" aria-live="polite"></div></dialog>
