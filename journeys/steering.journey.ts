@@ -144,8 +144,9 @@ test('a keeper across the room is served by a press on their name, and by the bu
   await page.locator('#drawer').waitFor();
   await page.keyboard.press('Escape');
   await expect.poll(() => player.self.interaction).toBe(null);
-  Object.assign(player.self, room);
-  await page.waitForTimeout(500);
+  // From the far corner and with one's back to him he is not seen.
+  Object.assign(player.self, room, { x: 10, y: 10, facing: Math.PI / 4 });
+  await page.waitForTimeout(1500);
   await page.locator('#nearby-button').click();
   await served();
 });

@@ -23,14 +23,19 @@ export function nearestThing(state: StateSnapshot): Nearby | undefined {
   return nearest;
 }
 
-/** In the open nobody means somebody farther away. In a room everybody is at hand. */
+/** In the open, and in a fight in the ring, nobody means somebody farther away or out of view. */
 const AT_HAND = 4;
 
-/** The nearest person of those in view, for players who are too far from everything: they walk there. */
+/**
+ * The nearest person whom players mean who are too far from everything: they walk there. In a room everybody is at
+ * hand, also behind one's back.
+ */
 export function nearestPerson(state: StateSnapshot, inView: ReadonlySet<string>): Nearby | undefined {
   const { self } = state;
-  const reach = getMap(self.mapId).indoor ? Infinity : AT_HAND;
+  const inRoom = getMap(self.mapId).indoor && !self.canal77?.participant;
   const away = (person: Point): number => distance(self, person);
-  const people = objectsInSnapshot(state).filter(({ npc, id, ...at }) => npc && inView.has(id) && away(at) <= reach);
+  const people = objectsInSnapshot(state).filter(
+    ({ npc, id, ...at }) => npc && (inRoom || (inView.has(id) && away(at) <= AT_HAND)),
+  );
   return people.sort((a, b) => away(a) - away(b))[0] as Nearby | undefined;
 }
