@@ -109,6 +109,10 @@ test('whoever enters a room sees its people beside their own figure and name, an
       expect(distance(self, person) <= 3 || turn > -0.5, `${person.id} is behind, from ${arrival}`).toBe(true);
     }
     const [nearest] = people.sort((a, b) => distance(a, self) - distance(b, self));
+    const exits = objectsOn(self.mapId).filter(({ kind }) => kind === 'portal');
+    const leaves = exits.some((exit) => distance(exit, self) < Math.min(2.4, distance(nearest!, self)));
+    // The ring's people are far from its door.
+    expect(leaves, `"Interact" leads out again, from ${arrival}`).toBe(self.mapId === 'fight77');
     arrive(player, game.time);
     ask('interact', { target: nearest!.id });
     expect(

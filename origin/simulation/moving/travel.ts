@@ -36,7 +36,7 @@ function isHiding(a: Point, b: Point): boolean {
   return Math.abs(dx - dy) < HIDDEN.aside && Math.abs(dx + dy) < HIDDEN.up;
 }
 
-/** Tiles from which a page's "Interact" takes a door, and how far a player steps in to be out of its reach. */
+/** Tiles from which a page's "Interact" takes a door, if nobody is nearer, and how far a player steps in for that. */
 const DOOR_REACH = 2.4;
 const STEP_IN = 2;
 
@@ -50,8 +50,10 @@ export function arriveAt(game: Game, player: Player, spot: Position): void {
   if (!people.length) return warp(game, player, abreast(game, player, spot));
   const doors = things.filter(({ kind }) => kind === 'portal');
   const seesAll = (at: Point): boolean => !people.some((person) => isHiding(at, person));
+  const isMeant = (door: Point, at: Point): boolean =>
+    distance(at, door) < Math.min(DOOR_REACH, ...people.map((person) => distance(at, person)));
   const isInside = (at: Point): boolean =>
-    seesAll(at) && distance(at, spot) < STEP_IN && !doors.some((door) => distance(at, door) < DOOR_REACH);
+    seesAll(at) && distance(at, spot) < STEP_IN && !doors.some((door) => isMeant(door, at));
   const free = (reaches: (at: Point) => boolean): Position | undefined =>
     [abreast(game, player, spot, { reaches })].find((at) => reaches(at) && isFree(game, player, at));
   warp(game, player, free(isInside) ?? free(seesAll) ?? abreast(game, player, spot));
