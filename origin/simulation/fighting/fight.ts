@@ -42,12 +42,17 @@ export function nearestEnemy(
   return nearest;
 }
 
-/** Strikes if the enemy is in reach, otherwise walks up to it. */
+/** Whether a player steers away from a spot. */
+const steersAway = ({ movement: { keys }, x, y }: Player['self'], at: Point): boolean =>
+  !!keys && keys.x * (at.x - x) + keys.y * (at.y - y) <= 0;
+
+/** Strikes if the enemy is in reach, otherwise walks up to it. Whoever flees from it meanwhile isn't led back. */
 export function engage(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
   const { self } = player;
   if (isSafePosition(self)) return refuse('ในพื้นที่ปลอดภัยโจมตีไม่ได้');
   if (self.vehicle?.active) return refuse('ลงจากรถก่อนโจมตี');
   if (inReach(self, enemy.body)) return strike(game, place, player, enemy);
+  if (steersAway(self, enemy.body)) return undefined;
   const heads = self.movement.approachTarget === enemy.body.id && self.path.at(-1);
   if (!heads || distance(heads, enemy.body) > self.attackRange + STRAYED) pursue(player, enemy);
   return self.path.length ? undefined : refuse('ไปถึงเป้าหมายไม่ได้');

@@ -167,6 +167,20 @@ test('a riposte is for the enemy whose blow was dodged, and whoever strays strik
   expect(foe.body.hp).toBe(hp);
 });
 
+test('whoever flees from an enemy while striking is not led back to it', () => {
+  const { foe, player, ask, pass } = duel();
+  const { self } = player;
+  foe.body.x = 25;
+  const from = self.x;
+  ask('keys', { x: -1, y: 0 });
+  expect(ask('attack')).toMatchObject({ ok: true });
+  pass(500);
+  expect(self.x).toBeLessThan(from - 0.5);
+  ask('keys', { x: 0, y: 0 });
+  ask('attack');
+  expect(pass(10_000, () => foe.body.hp < foe.body.maxHp)).toBe(true);
+});
+
 test('an emptied magazine is filled once the last shot is over', () => {
   const { game, player, ask, pass } = duel('gear-factoryRifle');
   player.self.skills.combat = LEVEL_XP.at(-1)!;
