@@ -43,7 +43,12 @@ test('whoever is signed out in a fight is asked at once, and a page never goes o
   await page.locator('#welcome').waitFor({ state: 'hidden' });
   expect(await page.locator('#player-name').textContent()).toBe('Fah');
 
+  // The browser is handed the cookie of this sign-in a moment after the answer; until then the page's requests wait.
+  let isSignedIn = (): void => {};
+  const signedIn = new Promise<void>((resolve) => (isSignedIn = resolve));
+  await page.route('**/api/state?*', (route) => signedIn.then(() => route.continue()).catch(() => {}));
   const { page: other } = await play(browser, origin, 'Ton');
+  isSignedIn();
   await page.getByText('This browser has signed in to another account').waitFor();
   await page.locator('.entry-character', { hasText: 'Ton' }).waitFor();
   await other.locator('#connection-dot.online').waitFor();

@@ -98,11 +98,9 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
 
   /** Sets the new session's cookie and signs out whoever was signed in there before. */
   const welcome = async ({ request, reply }: Exchange, signIn: () => Promise<SignedIn>): Promise<unknown> => {
-    const { token, maxAge } = await store.keep(async () => {
-      const signed = await signIn();
-      accounts.logout(readCookie(request, COOKIE));
-      return signed;
-    });
+    const { token, maxAge } = await store.keep(signIn);
+    // Only once the browser has the new cookie: the pages of the old session ask at once, and learn who plays there now.
+    reply.once('close', () => accounts.logout(readCookie(request, COOKIE)));
     reply.setHeader('Set-Cookie', cookie(token, maxAge));
     return { account: { username: accounts.demand(token).account.username } };
   };
