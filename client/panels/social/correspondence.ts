@@ -68,6 +68,8 @@ export function bindLetter(section: HTMLElement, letter: Letter, { send, current
     const id = (letter.requestId ??= crypto.randomUUID());
     letter.pending = true;
     letter.show();
+    // A phone's keyboard stays open for the next message.
+    input.focus({ preventScroll: true });
     const result = await deliver({ send: () => send(id, text), current }).catch(() => undefined);
     letter.pending = false;
     letter.error = result?.ok ? '' : result?.error || failed;
