@@ -44,7 +44,13 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
     const { id } = self.inventory.find((unit) => unit.type === type)!;
     return page.locator(`[data-stack="${id}"]`);
   };
-  await stack('crowbar').click();
+  // A hand moves while it presses, and the picture under it stays.
+  const picture = (await stack('crowbar').locator('img').boundingBox())!;
+  const [x, y] = [picture.x + 10, picture.y + 10];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 6, y, { steps: 6 });
+  await page.mouse.up();
   await page.locator('[data-equip]').click();
   await expect.poll(() => self.equipment.weapon).toBeTruthy();
   await page.locator('.bag-gear summary').click();
@@ -178,6 +184,9 @@ test('a shop takes its time: news disturbs no typing, and nothing is sold withou
 
   const amount = page.locator('[data-quantity-key="buy:cloth"]');
   await amount.fill('3');
+  // The wheel scrolls, and counts nothing down.
+  await amount.hover();
+  await page.mouse.wheel(0, 100);
   self.coins += 1;
   await page.waitForTimeout(400);
   expect(await amount.inputValue()).toBe('3');
