@@ -94,19 +94,6 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
     await expect.poll(() => player.self.walking).toBe(true);
   };
 
-  // The barber stands where the stick is, and answers to a tap.
-  Object.assign(player.self, { x: 7.5, y: 7 });
-  await expect
-    .poll(async () => {
-      await fingers.put('left', { x: 23, y: 555 });
-      await fingers.lift('left');
-      await page.waitForTimeout(2000);
-      return player.self.interaction?.id;
-    })
-    .toBe('barber');
-  await tap('.drawer-close');
-  await page.locator('#drawer').waitFor({ state: 'hidden' });
-
   await steer();
   for (let i = 1; i <= 3; i++) {
     await tap('#attack-button');

@@ -2,7 +2,6 @@ import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutActio
 import { bindPinchZoom, wheelZoomFactor } from './pinch-zoom.ts';
 import { mountTouchControls } from './touch-controls.ts';
 import type { Point } from '../../shared/types/world.ts';
-import { objectsInSnapshot } from '../../shared/world/world.ts';
 import { isStray } from '../kit/aim.ts';
 import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
@@ -221,7 +220,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
       steering.touch = { x, y };
       movement();
     },
-    onTap: tappedUnderStick,
+    // Whoever aims may do so with the finger that steered.
+    onTap: (event) => aim()?.choose(worldPoint(event)),
   });
   services.touchStick = stick;
 
@@ -258,16 +258,6 @@ export function createInput(game: Game, panels: PanelTable): Input {
     else if (area.type === 'survivor-device')
       void game.send('survivorRole', { action: 'useObject', objectId: area.id });
     else interactTarget(area.id);
-  }
-
-  /** Whoever aims may do so with the finger that steered, and keepers answer though they stand where the stick is. */
-  function tappedUnderStick(event: PointerEvent): void {
-    const aiming = aim();
-    if (aiming) return aiming.choose(worldPoint(event));
-    const { x, y } = within(event);
-    const id = (renderer.hitName(x, y) ?? renderer.hit(x, y))?.id;
-    const keeper = game.state && objectsInSnapshot(game.state).find((thing) => thing.npc && thing.id === id);
-    if (keeper) interactTarget(keeper.id);
   }
 
   /** Whoever steers with the other finger chooses whom to strike, and walks on. */
