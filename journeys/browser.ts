@@ -9,13 +9,27 @@ import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import { findChromium } from '../tools/chromium.ts';
 import { pageScript } from '../tools/page-script.ts';
 
+/** Draws by the graphics process, as players' browsers do; without these, journeys draw on the page's own. */
+export const ACCELERATED = [
+  '--enable-gpu-rasterization',
+  '--ignore-gpu-blocklist',
+  '--use-gl=angle',
+  '--use-angle=swiftshader',
+  '--enable-unsafe-swiftshader',
+];
+
+/** What Chromium does on phones: a pull on the page loads it anew, a swipe to the side goes back. */
+export const PULLED = ['--pull-to-refresh=1', '--enable-features=OverscrollHistoryNavigation'];
+
 /** Starts a browser for all journeys of a file. Each journey gets a new context without stored data. */
-export function useBrowser(): (options?: Parameters<Browser['newContext']>[0]) => Promise<BrowserContext> {
+export function useBrowser(
+  args: readonly string[] = [],
+): (options?: Parameters<Browser['newContext']>[0]) => Promise<BrowserContext> {
   let browser: Browser;
   beforeAll(async () => {
     const executablePath = findChromium();
     if (!executablePath) throw new Error('There is no Chromium; "npm test" installs it where it may.');
-    browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] });
+    browser = await chromium.launch({ executablePath, args: ['--no-sandbox', ...args] });
   });
   afterAll(() => browser?.close());
   return async (options) => {
