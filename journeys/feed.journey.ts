@@ -124,18 +124,22 @@ test('a server that starts again finds its players where they were', async () =>
   expect(await page.locator('#welcome').isVisible()).toBe(false);
 });
 
-test('whoever puts their phone away leaves the fight until they are back, unless Auto fights on', async () => {
+test('whoever puts their phone away stays in town, but leaves a fight until they are back, unless Auto fights on', async () => {
   const origin = await openCity();
   const phone = await visitor({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
   const { page, player } = await play(phone, origin, 'ฝน');
-  warp(origin.city.game, player, { mapId: 'street', x: 15, y: 9 });
-  const isInFight = (): boolean => player.self.mapId === 'street' && !player.self.opening;
-  await expect.poll(isInFight, { timeout: 60_000 }).toBe(true);
-  player.immortal = true;
   const look = (away: boolean, first = ''): Promise<void> =>
     page.evaluate(`${first};
       Object.defineProperty(document, 'hidden', { configurable: true, value: ${away} });
       document.dispatchEvent(new Event('visibilitychange'));`);
+  await look(true);
+  await page.waitForTimeout(1000);
+  expect(player.self.opening).toBe(false);
+  await look(false);
+  warp(origin.city.game, player, { mapId: 'street', x: 15, y: 9 });
+  const isInFight = (): boolean => player.self.mapId === 'street' && !player.self.opening;
+  await expect.poll(isInFight, { timeout: 60_000 }).toBe(true);
+  player.immortal = true;
   await look(true);
   await expect.poll(isInFight).toBe(false);
   await look(false);

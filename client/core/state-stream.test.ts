@@ -227,6 +227,32 @@ describe('the feed', () => {
     expect(world.connection).toEqual([true, false]);
   });
 
+  it('of a phone that was put away goes on for as long as nothing can hurt the player', () => {
+    const world = new World();
+    const sent: string[] = [];
+    let looksAgain = (): void => {};
+    let hidden = true;
+    world.start({
+      hidden: () => hidden,
+      handheld: () => true,
+      subscribeVisibility: (handler) => ((looksAgain = handler), () => {}),
+      fetchState: (async (url: string) => void sent.push(url)) as unknown as typeof fetch,
+    });
+    const stand = (time: number, mapId: string): boolean => {
+      world.say({ time, self: { id: 'me', mapId, x: 9, y: 9 } });
+      return world.streams.at(-1)!.closed;
+    };
+    expect([stand(100, 'sakura-dojo'), stand(200, 'sakura-dojo'), stand(300, 'sakura-run-1')]).toEqual([
+      false,
+      false,
+      true,
+    ]);
+    expect(sent).toEqual(['/api/presence/leave?client=page']);
+    hidden = false;
+    looksAgain();
+    expect(stand(400, 'sakura-run-1')).toBe(false);
+  });
+
   it('asks at once when the server answers again', async () => {
     const world = new World();
     let isBack = (): void => {};

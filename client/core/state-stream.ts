@@ -1,5 +1,6 @@
 import type { Cursor, StatePacket, WireState } from '../../shared/types/packets.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
+import { isSafePosition } from '../../shared/world/world.ts';
 import { isOlder } from '../kit/older.ts';
 import { browserPresence, type PresenceEvents, type PresenceLease } from '../start/presence.ts';
 import { type EarlyStates, streamAddress, takeEarlyStates } from '../start/early-states.ts';
@@ -114,8 +115,9 @@ export function connectState({
   let retryDelay = FIRST_RETRY;
 
   const client = clientId && `client=${encodeURIComponent(clientId)}`;
-  /** Whether nobody plays: the device was put away, and Auto doesn't fight for the player. */
-  const putAway = (): boolean => hidden() && handheld() && !!last && !last.autoAttack?.enabled && !autoAsked();
+  /** Whether the device was put away where the player can be hurt, and Auto doesn't fight for them. */
+  const putAway = (): boolean =>
+    hidden() && handheld() && !!last && !isSafePosition(last.self) && !last.autoAttack?.enabled && !autoAsked();
   const awake = (): boolean => !hidden() || (keepBackground && !putAway());
 
   const presence = createPresence(clientId, {
@@ -208,8 +210,8 @@ export function connectState({
   }
 
   /**
-   * Nothing may happen to a player who has put the game away, so this page counts as closed until it is seen again. It
-   * says so at once, as it may be frozen at any moment.
+   * Nothing may hurt a player who has put the game away, so this page counts as closed until it is seen again. It says
+   * so at once, as it may be frozen at any moment.
    */
   function stepOut(): void {
     rest();
