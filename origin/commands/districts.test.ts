@@ -449,25 +449,28 @@ test('who waits in the ring can give up with its host, over the fence', () => {
   expect(inFightRing(player.self)).toBe(false);
 });
 
-test('everybody opens the road out of the port for themselves: a talk, five kills, and the mechanic', () => {
-  const trial = startTrial();
-  const { game, player, ask, pass } = trial;
-  const leave = (): boolean => {
-    ask('interact', { target: 'gate-port-latkrabang' });
-    return pass(20 * SECOND, () => player.self.mapId === 'latkrabang');
-  };
-  player.immortal = true;
-  player.self.skills.combat = LEVEL_XP[10]!;
-  put(trial, 'port', 6.5, 28.5);
-  meet(trial, 'npc-port-prou');
-  expect(leave()).toBe(false);
-  meet(trial, 'npc-port-guard');
-  clear(trial);
-  expect(leave()).toBe(false);
-  meet(trial, 'npc-port-prou');
-  expect(new Views(game).of(player).expansionCommunity).toBeUndefined();
-  expect(leave()).toBe(true);
-});
+test.each(['npc-port-guard', 'npc-port-prou', 'gate-port-latkrabang'])(
+  'everybody opens the road out of the port for themselves, whoever is met first: %s, five kills, and the mechanic',
+  (first) => {
+    const trial = startTrial();
+    const { game, player, ask, pass } = trial;
+    const leave = (): boolean => {
+      ask('interact', { target: 'gate-port-latkrabang' });
+      return pass(20 * SECOND, () => player.self.mapId === 'latkrabang');
+    };
+    player.immortal = true;
+    player.self.skills.combat = LEVEL_XP[10]!;
+    put(trial, 'port', 6.5, 28.5);
+    if (first === 'gate-port-latkrabang') expect(leave()).toBe(false);
+    else meet(trial, first);
+    ask('closeInteraction');
+    clear(trial);
+    expect(leave()).toBe(false);
+    meet(trial, 'npc-port-prou');
+    expect(new Views(game).of(player).expansionCommunity).toBeUndefined();
+    expect(leave()).toBe(true);
+  },
+);
 
 test('the crane of the port is repaired by all, and then the road is open to the strong', () => {
   const trial = startTrial();

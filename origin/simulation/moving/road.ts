@@ -38,15 +38,14 @@ export function inspectBlockade(game: Game, player: Player): void {
   tell(game, player, looked ? story.inspect : 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
 }
 
-/** Talks at the port: the guard starts the work, for all or for this player; the mechanic lets helpers pass. */
+/** Talks at the port: the guard starts the work for all. Alone, whoever is met first does, and the mechanic ends it. */
 export function talkAtPort(game: Game, player: Player, id: string): void {
   if (campaignOf(game)) {
     if (id === guardId) startCampaign(game);
-  } else if (id === guardId) {
-    if (advance(player, 'talk-guard'))
-      tell(game, player, `ยามเดชฝากกำจัดซอมบี้ท่าเรือ ${requiredThreats} ตัว แล้วไปหาช่างพราว`);
   } else if (id === engineerId && advance(player, 'repair-crane'))
     tell(game, player, 'ช่างพราวยกตู้เปิดช่องไว้ให้คุณแล้ว ลอดผ่านไปลานคลองสานได้', 'good');
+  else if ((id === guardId || id === engineerId) && advance(player, 'talk-guard'))
+    tell(game, player, `กำจัดซอมบี้ท่าเรือ ${requiredThreats} ตัว แล้วไปหาช่างพราว`);
 }
 
 /** Counts a kill at the port for the guard's quest. */
