@@ -107,6 +107,7 @@ export interface SkillAlly {
   hp: number;
   maxHp: number;
   mapId: string;
+  channel: number;
   x: number;
   y: number;
   groupMember: boolean;

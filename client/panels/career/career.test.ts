@@ -1,4 +1,9 @@
 import { expect, test } from 'vitest';
+import { mintMany, receive } from '../../../origin/simulation/goods/bag.ts';
+import { careerOf } from '../../../origin/simulation/careers/career.ts';
+import { warp } from '../../../origin/simulation/moving/travel.ts';
+import { Views, plainState } from '../../../origin/simulation/view.ts';
+import { startTrial } from '../../../origin/trial.ts';
 import {
   buildConfig,
   ROLE_SKILLS,
@@ -212,6 +217,35 @@ test.each([
 ])('handing the load to %s when %j', (target, cargo, possible) => {
   const state = snapshot({ survivorRoles: { allies: ALLIES }, ...run({ cargo }) });
   expect(radioHandoffRequest(state, target)).toEqual(possible ? { action: 'handoff', target } : undefined);
+});
+
+test.each([
+  ['street', 1],
+  ['street', 2],
+  ['market', 2],
+])('friends as the server tells of them can be helped and given the load: %s, channel %i', (mapId, channel) => {
+  const { game, player, join, pass } = startTrial();
+  const friend = join('ก้อง');
+  for (const who of [player, friend]) {
+    who.self.channel = channel;
+    warp(game, who, { mapId, x: 20, y: 7.5 });
+  }
+  pass(100);
+  careerOf(player).role = { selected: 'medic', slotsByRole: { medic: ['medicHeal'] } };
+  careerOf(player).version += 1;
+  receive(player.self, mintMany(game, ['bandage']));
+  const { id } = friend;
+  const healing = (hurt: typeof player) => {
+    hurt.self.hp = 40;
+    const state = plainState(new Views(game).of(player));
+    hurt.self.hp = hurt.self.maxHp;
+    return roleSkillState(state, 0, viewing()).body;
+  };
+  expect([player, friend].map(healing)).toMatchObject([{ target: player.id }, { target: id }]);
+
+  const { self, ...state } = plainState(new Views(game).of(player));
+  const cargo = run({ members: [{ id }], cargo: { owner: player.id } });
+  expect(radioHandoffRequest({ ...state, self: { ...self, ...cargo } }, id)).toMatchObject({ target: id });
 });
 
 // Aiming at the ground

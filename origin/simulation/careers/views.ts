@@ -139,12 +139,13 @@ const NEARBY = 6;
 function alliesOf(game: Game, { id, self }: Player): SkillAlly[] {
   return placeOf(game, self)
     .players.filter((other) => !other.self.dead && distance(other.self, self) <= NEARBY)
-    .map(({ id: friend, self: { name, hp, maxHp, mapId, x, y, groupName } }) => ({
+    .map(({ id: friend, self: { name, hp, maxHp, mapId, channel, x, y, groupName } }) => ({
       id: friend,
       name,
       hp: Math.ceil(hp),
       maxHp,
       mapId,
+      channel,
       x: Math.round(x * 10) / 10,
       y: Math.round(y * 10) / 10,
       groupMember: friend !== id && !!groupName && groupName === self.groupName,
