@@ -73,6 +73,18 @@ describe('a command', () => {
     expect(game.told).toEqual(told);
   });
 
+  it.each([
+    ['market', 1, true],
+    ['street', undefined, true],
+    ['street', 2, true],
+    ['street', 1, false],
+  ])('leads from channel 2 to the %s, channel %s: %s', async (destination, channel, possible) => {
+    const start = vi.fn();
+    const game = newGame({ services: { mapTravel: { start } } as never, openPanel: () => {} });
+    await send(game, 'travel', { destination, channel });
+    expect([start.mock.calls.length, game.told.length]).toEqual(possible ? [1, 0] : [0, 1]);
+  });
+
   it('resolves to nothing for a trip that nobody answered, which goes by where the player is', async () => {
     answer = () => Promise.reject(new Error('late'));
     expect(await send(newGame(), 'interact', { target: 'gate' }, false, true)).toBeUndefined();

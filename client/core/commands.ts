@@ -7,8 +7,10 @@ import type {
   Wish,
   Wishes,
 } from '../../shared/types/commands.ts';
+import type { SelfState } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { saidWhileLoading } from '../../shared/world/arrival.ts';
+import { sameChannel } from '../../shared/world/channels.ts';
 import type { Game } from './game.ts';
 import { guarded, tell, tellPresent } from './services.ts';
 import { keepUnchanged } from './state-delta.ts';
@@ -62,7 +64,8 @@ export async function send(
   if (type === 'travel') {
     dropSteering(game);
     game.openPanel('world');
-    tell(game, 'mapTravel', (travel) => travel.start(data.destination as string, data.target as never));
+    if (leadsElsewhere(state?.self, data)) game.toast(`เปลี่ยนเป็น CH${data.channel} ก่อนตามตำแหน่งนี้`, 'info');
+    else tell(game, 'mapTravel', (travel) => travel.start(data.destination as string, data.target as never));
     return undefined;
   }
   if (!travelStep && ENDS_TRAVEL.has(type)) tellPresent(game, 'mapTravel', (travel) => travel.cancel());
@@ -85,6 +88,12 @@ export async function send(
   const result = sendCommand(game, type, data, quiet);
   if (release && data.inputSeq !== undefined) resendRelease(game, data);
   return result;
+}
+
+/** Whether what somebody wants to walk to is on the other channel, where they would find nothing. */
+function leadsElsewhere(self: SelfState | undefined, { destination, channel }: Data): boolean {
+  const mapId = destination as string;
+  return !!channel && !sameChannel({ mapId, channel: Number(channel) }, { mapId, channel: self?.channel });
 }
 
 function introductionHolds({ self }: StateSnapshot, type: Wish, data: Data): boolean {

@@ -5,6 +5,7 @@ import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
 import { FISH_CATALOG } from '../../shared/items/fishing.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { mintMany, receive, wear } from '../simulation/goods/bag.ts';
+import { drop } from '../simulation/goods/piles.ts';
 import { creditCraft, landFish } from '../simulation/careers/achievements.ts';
 import { fishOrder } from '../simulation/careers/fish-order.ts';
 import { careerOf } from '../simulation/careers/career.ts';
@@ -188,6 +189,17 @@ test('every skill of every role can be used where it has something to do', () =>
   expect(player.self.skills.medical ?? 0, 'only treating oneself with items teaches medicine').toBe(0);
   pass(12_000);
   expect(place.devices).toEqual([]);
+});
+
+test("a survey finds only what lies on the player's channel", () => {
+  goOut(player);
+  careerOf(player).role = { selected: 'scavenger', slotsByRole: { scavenger: ['scavengerSurvey'] } };
+  careerOf(player).version += 1;
+  const pile = { kind: 'loot' as const, owner: player.id, coins: 5, items: [], locked: 1e6, life: 1e6 };
+  for (const channel of [1, 2]) drop(game, { ...player.self, channel }, { ...pile, label: `CH ${channel}` });
+  expect(role('useSkill', { skillId: 'scavengerSurvey' })).toMatchObject({ ok: true });
+  const finds = self().survivorRoles!.survey.filter(({ kind }) => kind === 'drop');
+  expect(finds.map(({ name }) => name)).toEqual(['CH 1']);
 });
 
 test("what waits in a cache stays its owner's until a friend takes it", () => {

@@ -17,6 +17,11 @@ export const places = {
     if (wait > 0) return refuse(`เปลี่ยนแชแนลได้ในอีก ${Math.ceil(wait / 1000)} วินาที`, { retryAfterMs: wait });
     self.channel = channel;
     self.target = null;
+    // The page has given up its trip by map, so nobody is led on through the next gate.
+    if (!isBusy(player)) {
+      player.errand = null;
+      self.path = [];
+    }
     player.channelChangedAt = game.clock();
   },
 

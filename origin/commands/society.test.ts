@@ -93,6 +93,17 @@ test('whoever wants to walk to a friend reads on which channel they are', () => 
   expect(place()).toMatch(/ · CH 2$/);
 });
 
+test('whoever changes the channel on the way to a gate stays on this side of it', () => {
+  const { player, ask, pass } = startTrial();
+  const leaves = (): boolean => pass(60_000, () => player.self.mapId !== 'shelter');
+  ask('interact', { target: 'gate-street' });
+  pass(300);
+  expect(ask('channel', { channel: 2 }).ok).toBe(true);
+  expect(leaves()).toBe(false);
+  ask('interact', { target: 'gate-street' });
+  expect(leaves()).toBe(true);
+});
+
 function foundGroup(trial: Trial) {
   const { game, player, ask } = trial;
   player.self.coins = 200_000;

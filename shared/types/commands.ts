@@ -416,7 +416,8 @@ export interface CommandResult {
 export type Wishes = { [Type in Exclude<CommandType, 'market'>]: Fields<Type> & { id?: string } } & {
   /** With `resume` the page repeats a command that got no answer. */
   market: Omit<Fields<'market'>, 'action'> & { action?: ActionOf<'market'> | 'resume'; id?: string };
-  travel: { destination: string; target?: string | Partial<Point> };
+  /** The channel matters only where the map has two. */
+  travel: { destination: string; target?: string | Partial<Point>; channel?: number };
 };
 
 export type Wish = keyof Wishes;

@@ -45,8 +45,6 @@ function navigate(game: Game, to: Destination): void {
   const { mapId, x, y, channel } = to;
   game.openPanel('world');
   game.standStill();
-  if (channel && channel !== (game.state?.self.channel ?? 1))
-    return game.toast(`เปลี่ยนเป็น CH${channel} ก่อนตามตำแหน่งนี้`, 'info');
   const exact = Number.isFinite(x) && Number.isFinite(y);
-  void game.send('travel', { destination: mapId, target: exact ? { x, y } : undefined });
+  void game.send('travel', { destination: mapId, target: exact ? { x, y } : undefined, channel });
 }

@@ -7,7 +7,7 @@ import {
 } from '../../../shared/careers/survivor-builds.ts';
 import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import type { SurveyRow } from '../../../shared/types/careers.ts';
-import { distance, moveWithCollision } from '../../../shared/world/world.ts';
+import { distance, moveWithCollision, sameMap } from '../../../shared/world/world.ts';
 import { blowAgainst } from '../../simulation/fighting/blow.ts';
 import { achieve } from '../../simulation/careers/achievements.ts';
 import { freshWound, treat } from '../../simulation/careers/care.ts';
@@ -254,7 +254,7 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
       .filter((enemy) => isAlive(enemy) && near(enemy.body))
       .map(({ body: { id, name, hp, maxHp, x, y } }): SurveyRow => ({ id, name, kind: 'enemy', hp, maxHp, x, y }));
     const finds = pilesOf(game)
-      .filter((pile) => pile.mapId === place.mapId && near(pile))
+      .filter((pile) => sameMap(pile, player.self) && near(pile))
       .map(({ id, label, items, x, y }): SurveyRow => ({ id, name: label, kind: 'drop', count: items.length, x, y }));
     careerOf(player).survey = [...enemies, ...finds]
       .sort((a, b) => distance(player.self, a) - distance(player.self, b))

@@ -3,7 +3,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { RadioObjective, RadioRescueView, RadioRun } from '../../../../shared/types/radio.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { distance } from '../../../../shared/world/world.ts';
+import { distance, sameMap } from '../../../../shared/world/world.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import {
   button,
@@ -100,7 +100,7 @@ function objectivesOf({ station, objectives }: RadioRescueView, phase?: string):
 
 function objectiveLine(self: SelfState, { phase, work }: RadioRun, objective: Partial<RadioObjective>): Markup {
   const { id, name, mapId, icon = 'scrap', remaining: left } = objective;
-  const near = mapId === self.mapId && distance(objective as RadioObjective, self) <= RULES.interactionRange;
+  const near = sameMap(objective, self) && distance(objective as RadioObjective, self) <= RULES.interactionRange;
   const label = phase === 'repair' ? 'เริ่มซ่อม' : 'ค้นอะไหล่';
   return markup`
     <div class="su-find">${nativeIcon(icon)}<strong>${name}</strong>

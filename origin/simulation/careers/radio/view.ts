@@ -52,7 +52,12 @@ export function radioView(game: Game, player: Player): RadioRescueView {
     joinable: !!roundNearby(game, player) && !taken,
     reason: now,
     readyAt,
-    station: { mapId: RADIO_RESCUE.mapId, x: RADIO_RESCUE.x, y: RADIO_RESCUE.y, channel: self.channel },
+    station: {
+      mapId: RADIO_RESCUE.mapId,
+      x: RADIO_RESCUE.x,
+      y: RADIO_RESCUE.y,
+      channel: (taken?.place ?? self).channel,
+    },
     objectives: taken ? objectivesOf(taken.place) : [],
     run: taken && runView(game, player, taken.place, taken.round, taken.member),
     pendingRewards: pending && pendingView(pending),
