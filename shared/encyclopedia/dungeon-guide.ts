@@ -10,7 +10,6 @@ import {
   SAKURA_STORY,
   SAMURAI,
 } from '../dungeon/samurai-dungeon.ts';
-import { COMBAT_PACING } from '../enemies/combat-pacing.ts';
 import { RECIPES } from '../items/customization.ts';
 import { GRADE_ROLLS, gradeChance } from '../items/item-progression.ts';
 import { ITEMS } from '../items/rules.ts';
@@ -41,11 +40,7 @@ const roomSeconds = seconds(SAKURA_RUN.roomMinMs);
 const successSeconds = seconds(SAKURA_RUN.successAfterMs);
 const successMinute = minutes(SAKURA_RUN.successAfterMs);
 
-/** Health before the encounter's pacing is applied. */
-export const SAKURA_GUIDE_HP = {
-  mob: grouped(Math.round(SAKURA_BALANCE.mobHp / COMBAT_PACING.dungeon.hp)),
-  boss: grouped(Math.round(SAKURA_BALANCE.bossHp / COMBAT_PACING.dungeonBoss.hp)),
-};
+export const SAKURA_GUIDE_HP = { mob: grouped(SAKURA_BALANCE.mobHp), boss: grouped(SAKURA_BALANCE.bossHp) };
 
 const keyRecipe = RECIPES.sakuraKey!;
 const pieceRecipe = RECIPES[SAKURA_REWARDS[0]!]!;

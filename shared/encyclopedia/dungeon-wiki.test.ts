@@ -11,7 +11,7 @@ test('the guide takes its figures from the rules', () => {
     ['ทอง', '4,000'],
     ['ทอง', '8,000'],
   ]);
-  expect(difficulty![0]!.slice(1)).toEqual(['180', '7,800']);
+  expect(difficulty![0]!.slice(1)).toEqual(['270', '10,140']);
   expect(boss!.map((row) => row.slice(2))).toEqual([
     ['1.8 วินาที', '130'],
     ['2.2 วินาที', '160'],
