@@ -180,7 +180,8 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     shell.addEventListener(name, (event) => {
       if (!playing(event)) return;
       event.preventDefault();
-      if (name === 'contextmenu') stop();
+      // A thumb that rests on the stick asks for the menu, too, and means to walk.
+      if (name === 'contextmenu' && (event as PointerEvent).pointerType === 'mouse') stop();
     });
   window.addEventListener('blur', letGo);
   window.addEventListener('resize', stop);
