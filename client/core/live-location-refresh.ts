@@ -1,12 +1,13 @@
 import type { SelfState } from '../../shared/types/self.ts';
 import type { Send } from '../../shared/types/commands.ts';
+import type { Whereabouts } from '../../shared/types/social.ts';
 import { write } from '../kit/write.ts';
 
 /** Where friends and group members are, rewritten in place while their panel stays as it is. */
 
 interface Someone {
   online?: boolean;
-  location?: { mapId: string; label: string; x: number; y: number } | null;
+  location?: Whereabouts | null;
 }
 
 export function updateFriendLocations(root: HTMLElement, self: SelfState, send: Send): void {
@@ -47,7 +48,8 @@ function refresh(
     if (walk)
       walk.onclick = () => {
         if (!person.online || !location || !Number.isFinite(location.x) || !Number.isFinite(location.y)) return;
-        void send('travel', { destination: location.mapId, target: { x: location.x, y: location.y } });
+        const { mapId, x, y, channel } = location;
+        void send('travel', { destination: mapId, target: { x, y }, channel });
       };
   });
 }

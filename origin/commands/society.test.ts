@@ -85,12 +85,12 @@ test('whoever wants to walk to a friend reads on which channel they are', () => 
   const { game, player, ask, join } = startTrial();
   const friend = join('ก้อง');
   befriend(game, player.id, friend.id);
-  const place = (): string => societyOf(game, player).friends![0]!.location!.label;
-  expect(place()).not.toContain('CH');
+  const place = () => societyOf(game, player).friends![0]!.location!;
+  expect(place().label).not.toContain('CH');
   friend.self.mapId = 'street';
-  expect(place()).toMatch(/ · CH 1$/);
+  expect(place()).toMatchObject({ channel: 1, label: expect.stringMatching(/ · CH 1$/) });
   expect(ask('channel', { channel: 2 }, friend).ok).toBe(true);
-  expect(place()).toMatch(/ · CH 2$/);
+  expect(place()).toMatchObject({ channel: 2, label: expect.stringMatching(/ · CH 2$/) });
 });
 
 test('whoever changes the channel on the way to a gate stays on this side of it', () => {

@@ -12,6 +12,8 @@ export interface Person {
 
 export interface Whereabouts {
   mapId: string;
+  /** Only on maps that have two. */
+  channel?: number;
   x: number;
   y: number;
   /** Description of the place. */

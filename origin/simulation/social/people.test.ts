@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { blocked, distance, MAPS, pathfind } from '../../../shared/world/world.ts';
+import { inFightRing } from '../../../shared/districts/canal77.ts';
+import { blocked, distance, MAPS, objectsOn, pathfind } from '../../../shared/world/world.ts';
 import { dice, startTrial } from '../../trial.ts';
 import { friendOf } from './people.ts';
 
@@ -9,7 +10,7 @@ test('friends are led to a place beside each other, wherever one of them stands'
   for (const { id: mapId, width, height } of Object.values(MAPS))
     for (let i = 0; i < 40; i += 1) {
       const at = { mapId, x: random() * width, y: random() * height };
-      if (blocked(at.x, at.y, mapId)) continue;
+      if (blocked(at.x, at.y, mapId) || inFightRing(at)) continue;
       Object.assign(player.self, at);
       const { location } = friendOf(game, player);
       const away = distance(location!, at);
@@ -21,4 +22,12 @@ test('friends are led to a place beside each other, wherever one of them stands'
       ]);
       expect(friendOf(game, player), 'the record of somebody who stands still').toBe(friendOf(game, player));
     }
+});
+
+test('friends of a fighter are led to where one can walk, outside the ring', () => {
+  const { game, player } = startTrial();
+  const [door] = objectsOn('fight77').filter(({ kind }) => kind === 'portal');
+  Object.assign(player.self, { mapId: 'fight77', x: 7, y: 9.5 });
+  const { location } = friendOf(game, player);
+  expect([inFightRing(location), pathfind(door!, location!).length > 0]).toEqual([false, true]);
 });

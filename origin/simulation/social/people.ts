@@ -1,5 +1,7 @@
+import { ARENA_MAP, inFightRing, RING } from '../../../shared/districts/canal77.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { FriendRecord, Person } from '../../../shared/types/social.ts';
+import type { Position } from '../../../shared/types/world.ts';
 import { hasOutdoorChannels, selectedChannel } from '../../../shared/world/channels.ts';
 import { standsBeside, placeBeside } from '../../../shared/world/beside.ts';
 import { areaAt } from '../../../shared/world/world.ts';
@@ -20,6 +22,9 @@ export function playerNamed({ everybody }: Game, name: unknown): Player | undefi
 const whereIs = (self: Player['self']): string =>
   areaAt(self.mapId).label + (hasOutdoorChannels(self.mapId) ? ` · CH ${selectedChannel(self)}` : '');
 
+/** The fight ring has no gate, so friends of a fighter are led to its fence. */
+const RINGSIDE: Position = { mapId: ARENA_MAP, x: RING.x + RING.w / 2, y: RING.y + RING.h + 2 };
+
 const known = new WeakMap<Player, FriendRecord>();
 
 /**
@@ -28,14 +33,16 @@ const known = new WeakMap<Player, FriendRecord>();
  */
 export function friendOf({ players }: Game, player: Player): FriendRecord {
   const { id, self } = player;
-  const { name, mapId } = self;
+  const { name, mapId, channel } = self;
+  const goal = inFightRing(self) ? RINGSIDE : self;
   const online = players.has(id);
   const label = whereIs(self);
   const before = known.get(player);
   const there = before?.location;
-  const unmoved = online ? there?.mapId === mapId && there.label === label && standsBeside(there, self) : !there;
+  const unmoved = online ? there?.mapId === mapId && there.label === label && standsBeside(there, goal) : !there;
   if (before?.name === name && before.online === online && unmoved) return before;
-  const location = online && { location: { mapId, ...placeBeside(self), label } };
+  const copy = hasOutdoorChannels(mapId) && { channel };
+  const location = online && { location: { mapId, ...copy, ...placeBeside(goal), label } };
   const record = Object.freeze<FriendRecord>({ id, name, online, ...location });
   known.set(player, record);
   return record;
