@@ -1,6 +1,6 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { counts, ITEMS, mapList, type WikiEncounter, type WikiMap } from '../../shared/encyclopedia/wiki.ts';
-import type { EncounterDrop } from '../../shared/encyclopedia/wiki/drops.ts';
+import type { EncounterDrop } from '../../shared/encyclopedia/drops.ts';
 import { EDGE_NAMES, MAPS } from '../../shared/world/world.ts';
 import { startChart, worldChart } from './atlas.ts';
 import { encounterLink, encounterTable } from './encounters.ts';

@@ -1,6 +1,6 @@
 import { type Markup, markup } from '../../client/kit/markup.ts';
 import { EXPANSION_RECIPES } from '../../shared/districts/expansion-content.ts';
-import type { EncounterDrop } from '../../shared/encyclopedia/wiki/drops.ts';
+import type { EncounterDrop } from '../../shared/encyclopedia/drops.ts';
 import type { ItemSource } from '../../shared/encyclopedia/wiki/sources.ts';
 import { WORKSHOP, type WikiRecipe } from '../../shared/encyclopedia/wiki/recipes.ts';
 import { CITY_ENHANCE_RECIPES } from '../../shared/items/cosmic-progression.ts';

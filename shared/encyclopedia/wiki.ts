@@ -9,7 +9,7 @@ export { RECIPES } from '../items/customization.ts';
 export { ITEMS, RULES } from '../items/rules.ts';
 export { MAPS, OBJECTS } from '../world/world.ts';
 export { MARKET_GUIDE } from './market-guide.ts';
-export { encounterDrops, type EncounterDrop } from './wiki/drops.ts';
+export { encounterDrops, type EncounterDrop } from './drops.ts';
 export { encounterById, encounters, type WikiEncounter } from './wiki/encounters.ts';
 export { WORKSHOP, recipeList, type WikiRecipe } from './wiki/recipes.ts';
 export { searchIndex, searchWiki, type WikiSearchRow } from './wiki/search.ts';

@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
 import { PHARMACY_CRAFT_PROFILE } from '../../../shared/crafting/pharmacy-crafting.ts';
 import { expansionServiceProfile } from '../../../shared/crafting/expansion-services.ts';
+import { materialId } from '../../../shared/crafting/workbook/material-id.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { craftOutcome } from './workshop/craft-result.ts';
 import { craftServiceSignature } from './workshop/craft-service-refresh.ts';
 import { dojoCraftStats } from './workshop/equipment-sheets.ts';
-import { materialSource } from './workshop/material-source.ts';
+import { sourcesFor } from './workshop/material-source.ts';
+import { materialSources } from './workshop/recipe-card.ts';
 import { tradeItemGroups } from './trade/trade-items.ts';
 import {
   choicesAmong,
@@ -39,20 +41,27 @@ it.each<[string, Partial<WorkshopFilters>, (recipe: (typeof town)[number]) => bo
   expect(found.length).toBeLessThan(town.length);
 });
 
+const beginner = { mapId: 'workshop-inside', level: 1 };
+const veteran = { mapId: 'bangphlat-3-inside', level: 15 };
+
 it.each([
-  ['mat-freightDriver-common', /^คนขับรถ.* Lv\.11 · .* · 38% ต่อครั้ง · ซื้อไม่ได้$/],
-  ['enhanceFragment', /^ซอมบี้ทั่วไป Lv\.4–7/],
-  ['supplies', /^ร้านค้าชุมชน/],
-])('the source of %s is told in one line', (type, text) => {
-  expect(materialSource(type)).toMatch(text);
+  ['mat-freightDriver-common', beginner, /^คนขับรถ.* Lv\.11 · .* · 38% ต่อครั้ง · ซื้อไม่ได้$/],
+  ['enhanceFragment', beginner, /^ซอมบี้ทั่วไป Lv\.4–7/],
+  ['sakuraBossHeart', beginner, /^จากขุนดาบอาคุมะ.*ไม่มีขายในร้าน$/],
+  ['cloth', beginner, /^ถนนร้าง.* Lv\.1 .*\nซื้อได้ที่สหกรณ์ชุมชน$/],
+  ['alcohol', beginner, /^ถนนร้าง.* Lv\.1 .*\nซื้อได้ที่ร้านยาชุมชน$/],
+  [materialId('แผ่นยางถนน'), beginner, /^ถนนร้าง.* Lv\.1 .*\nลานคลองสาน.* Lv\.11 .*$/],
+  [materialId('แผ่นยางถนน'), veteran, /^ลานคลองสาน.* Lv\.11 .*$/],
+  [materialId('แผ่นเหล็กบาง'), beginner, /^ดอกไม้.* Lv\.4 .*$/],
+])('the sources of %s for %o: the nearest hunt first, and only shops that sell it', (type, seeker, text) => {
+  expect(sourcesFor(seeker)(type)).toMatch(text);
 });
 
-it('a hunt is named only where the recipe level allows it', () => {
-  const rows = town.flatMap(({ materials }) => Object.keys(materials));
-  const hunted = rows.find(
-    (type) => /โอกาสได้อย่างน้อย/.test(materialSource(type)) && /ร้านค้าชุมชน/.test(materialSource(type, 1)),
-  );
-  expect(hunted).toBeDefined();
+it('materials are for sale at the workshop alone, not with the others who craft', () => {
+  const recipe = town.find(({ id }) => id === 'crafted9mm')!;
+  const hubProfile = expansionServiceProfile('bangphlat-crafting');
+  expect(materialSources(recipe, { ...beginner, level: 9 }).text).toContain('data-buy');
+  expect(materialSources(recipe, veteran, hubProfile).text).not.toContain('data-buy');
 });
 
 it('gear of the outer districts shows what every grade and level gives', () => {

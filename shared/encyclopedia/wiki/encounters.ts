@@ -5,7 +5,7 @@ import { own } from '../../kit/own.ts';
 import type { BossDefinition, EnemyKind } from '../../types/enemies.ts';
 import type { Point, SpawnSlot } from '../../types/world.ts';
 import { MAPS, LIVE_SPAWNS } from '../../world/world.ts';
-import { encounterDrops, type EncounterDrop } from './drops.ts';
+import { encounterDrops, type EncounterDrop } from '../drops.ts';
 
 /** All enemies of one kind and level on one map, or one field boss. */
 export interface WikiEncounter extends EnemyKind, Point {

@@ -10,7 +10,7 @@ import { own } from '../../kit/own.ts';
 import { NAME_CHANGE } from '../../people/name-change.ts';
 import { ALL_STORY_QUESTS, DOJO_GIVERS } from '../../story/dojo-quests.ts';
 import { OBJECTS } from '../../world/world.ts';
-import type { EncounterDrop } from './drops.ts';
+import type { EncounterDrop } from '../drops.ts';
 import { encounters } from './encounters.ts';
 import { itemNamed } from './items.ts';
 import { keeperOf, recipeList } from './recipes.ts';

@@ -48,7 +48,7 @@ export function renderWorkshop(
     el.querySelector<HTMLElement>('.grade-legend')!.hidden = !!medical || tab === 'hunt';
     release(body);
     update = tab === 'craft' ? drawRecipes(body, player, { perform, autoCraft, profile }) : undefined;
-    if (tab === 'hunt') renderHunts(body, profile);
+    if (tab === 'hunt') renderHunts(body, player, profile);
   }
 
   press(el, '[data-workshop-tab]', (button) => {

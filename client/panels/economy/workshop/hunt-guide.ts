@@ -19,11 +19,11 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { itemColor } from '../../common/items/item-ui.ts';
-import { chanceText, mapLabel, materialSource } from './material-source.ts';
+import { chanceText, mapLabel, type Seeker, sourcesFor } from './material-source.ts';
 import { levelOf } from './workshop-filters.ts';
 
 /** The hunting guide: missing materials and the enemies that drop them, computed from the game's rules. */
-export function renderHunts(el: HTMLElement, profile?: CounterProfile): void {
+export function renderHunts(el: HTMLElement, seeker: Seeker, profile?: CounterProfile): void {
   el.innerHTML = markup`
     <header class="hunt-head">
       <small class="eyebrow">คู่มือเก็บของ · ${profile?.keeperName ?? 'ช่างเอก'}</small>
@@ -41,6 +41,7 @@ export function renderHunts(el: HTMLElement, profile?: CounterProfile): void {
     ${reference()}`.text;
 
   const materials = materialsOf(profile);
+  const sourceOf = sourcesFor(seeker);
   const [count, results] = ['.found', '.found-materials'].map((part) => el.querySelector<HTMLElement>(part)!);
   const search = el.querySelector<HTMLInputElement>('[name="material-search"]')!;
   search.oninput = () => {
@@ -51,7 +52,7 @@ export function renderHunts(el: HTMLElement, profile?: CounterProfile): void {
       : `วัตถุดิบที่ใช้คราฟ ${materials.length} รายการ · แตะชื่อเพื่อดูแหล่งหา`;
     results!.innerHTML = (
       found.length
-        ? markup`${found.map((type) => materialFold(type, !!query))}`
+        ? markup`${found.map((type) => materialFold(type, sourceOf(type), !!query, !profile))}`
         : markup`<p class="muted">ไม่พบวัตถุดิบชื่อนี้ ลองใช้คำสั้นลง เช่น “หิน”</p>`
     ).text;
   };
@@ -67,15 +68,16 @@ function materialsOf(profile?: CounterProfile): string[] {
 
 const STOCK = new Set(WORKSHOP_STOCK);
 
-function materialFold(type: string, open: boolean): Markup {
+function materialFold(type: string, source: string, open: boolean, inWorkshop: boolean): Markup {
   const sold = STOCK.has(type);
   return markup`
     <details${open && markup` open`}>
       <summary>${itemIcon(type, 'item-image-small')}<span>${itemName(type)}
         <small>${sold ? 'หาได้จากการล่า / ซื้อที่ช่างเอก' : 'ดูวิธีหา'}</small></span></summary>
-      <p>${materialSource(type)}</p>
+      <p class="ways">${source}</p>
       ${
-        sold && markup`<p>ซื้อที่ช่างเอกได้เมื่อถึง Lv.${ITEMS[type]!.minLevel ?? 1}<br />เปิดสูตรในแท็บคราฟของ แล้วกด “แหล่งวัสดุ”</p>`
+        sold &&
+        markup`<p>ซื้อที่ช่างเอกได้เมื่อถึง Lv.${ITEMS[type]!.minLevel ?? 1}${inWorkshop && markup`<br />เปิดสูตรในแท็บคราฟของ แล้วกด “แหล่งวัสดุ”`}</p>`
       }
     </details>`;
 }

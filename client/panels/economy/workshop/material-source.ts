@@ -1,45 +1,26 @@
-import { TOWN } from '../../../../shared/body/town.ts';
-import { materialDropChances } from '../../../../shared/crafting/crafting.ts';
 import { EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../../../shared/districts/expansion-11-20.ts';
 import {
   EXPANSION_MATERIAL_DEFINITIONS,
   EXPANSION_NEW_DROP_TABLE,
 } from '../../../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
+import { encounterDrops } from '../../../../shared/encyclopedia/drops.ts';
 import { BOSSES, bossDropTable } from '../../../../shared/enemies/bosses.ts';
 import { LEGACY_RARE_ROUTES, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
 import { ZOMBIES } from '../../../../shared/enemies/zombies.ts';
+import { SHOP_STOCK } from '../../../../shared/items/customization.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
+import type { SelfState } from '../../../../shared/types/self.ts';
 import type { SpawnSlot } from '../../../../shared/types/world.ts';
-import { MAPS, LIVE_SPAWNS } from '../../../../shared/world/world.ts';
+import { findPortalRoute, INTERIORS, LIVE_SPAWNS, MAPS } from '../../../../shared/world/world.ts';
 
-/** Where a material comes from, in one line. */
+/** Where a material comes from, a line for each source. */
 
 export const mapLabel = (mapId: string): string => own(MAPS, mapId)?.label ?? mapId;
 
 /** A probability as text; small ones get two more digits. */
 export const chanceText = (chance: number): string => `${Number((chance * 100).toFixed(chance < 0.001 ? 4 : 2))}%`;
-
-interface HuntRoute extends SpawnSlot {
-  chances: Record<string, number>;
-}
-
-let routes: HuntRoute[] | undefined;
-
-/** One row per map, level and kind of enemy, with the drops of one kill. */
-function huntRoutes(): HuntRoute[] {
-  if (routes) return routes;
-  const first = new Map<string, SpawnSlot>();
-  for (const slot of LIVE_SPAWNS) {
-    const key = `${slot.mapId} ${slot.level} ${slot.kind}`;
-    if (!first.has(key)) first.set(key, slot);
-  }
-  return (routes = [...first.values()].map((slot) => ({
-    ...slot,
-    chances: materialDropChances(slot.mapId, slot.level, slot.kind),
-  })));
-}
 
 /** Items whose description tells their source already. */
 const SELF_EXPLAINED = new Set([
@@ -52,16 +33,17 @@ const SELF_EXPLAINED = new Set([
 
 const SOURCES = new Map([...EXPANSION_ZOMBIES, ...EXPANSION_BOSSES].map((enemy) => [enemy.id, enemy]));
 
-export function materialSource(type: string, maxLevel: number = TOWN.maxLevel): string {
-  const definition = own(ITEMS, type);
-  return (
-    outerSource(type) ??
-    (SELF_EXPLAINED.has(type) ? definition?.description : undefined) ??
-    rareRoutes(type) ??
-    bossSource(type, definition?.bossId) ??
-    bestHunt(type, maxLevel) ??
-    'ร้านค้าชุมชน / ดรอปผู้ติดเชื้อตามพื้นที่'
-  );
+/** Whoever looks for materials, at the place where they ask. */
+export type Seeker = Pick<SelfState, 'mapId' | 'level'>;
+
+export function sourcesFor(seeker: Seeker): (type: string) => string {
+  const hunts = huntsFor(seeker);
+  return (type) => {
+    const { description = '', bossId } = own(ITEMS, type) ?? {};
+    const only = SELF_EXPLAINED.has(type) ? description : (outerSource(type) ?? bossSource(type, bossId));
+    const found = only ? [only] : [nearestHunt(type, hunts), rareRoutes(type), shopSource(type)];
+    return found.filter(Boolean).join('\n') || description;
+  };
 }
 
 function outerSource(type: string): string | undefined {
@@ -99,12 +81,50 @@ function bossSource(type: string, bossId?: string): string | undefined {
   return `${boss.name} Lv.${boss.level} · ${mapLabel(boss.mapId)} · ${chanceText(chance)} ต่อครั้ง · ซื้อไม่ได้`;
 }
 
-function bestHunt(type: string, maxLevel: number): string | undefined {
-  let best: HuntRoute | undefined;
-  for (const route of huntRoutes())
-    if (route.level <= maxLevel && (route.chances[type] ?? 0) > (best?.chances[type] ?? 0)) best = route;
-  if (!best) return undefined;
-  const { mapId, kind, level, chances } = best;
-  const chance = chanceText(chances[type]!);
-  return `${mapLabel(mapId)} · ${ZOMBIES[kind]!.name} Lv.${level} · โอกาสได้อย่างน้อย 1 ชิ้น ${chance}/ตัว (ไม่รวมโบนัส)`;
+/** All enemies of one kind and level on one map. */
+interface Hunt extends SpawnSlot {
+  /** Gates on the way there; far more for enemies that are too strong. */
+  effort: number;
+}
+
+function huntsFor({ mapId: from, level: able }: Seeker): Hunt[] {
+  const gates = new Map(LIVE_SPAWNS.map(({ mapId }) => [mapId, findPortalRoute(from, mapId).length]));
+  const hunts = LIVE_SPAWNS.map((slot): [string, Hunt] => [
+    groundOf(slot),
+    { ...slot, effort: gates.get(slot.mapId)! + 100 * Math.max(0, slot.level - able) },
+  ]);
+  return [...new Map(hunts).values()].sort((a, b) => a.effort - b.effort);
+}
+
+const groundOf = ({ mapId, level, kind }: SpawnSlot): string => `${mapId} ${level} ${kind}`;
+
+/** Chances of at least one unit from a kill, worked out when somebody asks. */
+const chances = new Map<string, ReadonlyMap<string, number>>();
+
+function chanceOf(type: string, hunt: Hunt): number {
+  const ground = groundOf(hunt);
+  if (!chances.has(ground)) {
+    const drops = encounterDrops(hunt.mapId, hunt.kind, hunt.level);
+    chances.set(ground, new Map(drops.map((drop) => [drop.type, drop.chance])));
+  }
+  return chances.get(ground)!.get(type) ?? 0;
+}
+
+/** The best of the nearest enemies that drop it. Those with a line of their own are left to that. */
+function nearestHunt(type: string, hunts: readonly Hunt[]): string | undefined {
+  const nearest = hunts.find((hunt) => chanceOf(type, hunt));
+  const [best] = hunts
+    .filter(({ effort }) => effort === nearest?.effort)
+    .sort((a, b) => chanceOf(type, b) - chanceOf(type, a));
+  if (!best || own(LEGACY_RARE_ROUTES, best.kind)?.some(({ itemId }) => itemId === type)) return undefined;
+  const chance = chanceText(chanceOf(type, best));
+  return `${mapLabel(best.mapId)} · ${ZOMBIES[best.kind]!.name} Lv.${best.level} · โอกาสได้อย่างน้อย 1 ชิ้น ${chance}/ตัว (ไม่รวมโบนัส)`;
+}
+
+/** The shops beside the workshop, which has a button for its own goods. */
+const SHOPS = ['shop', 'pharmacy'] as const;
+
+function shopSource(type: string): string | undefined {
+  const shop = SHOPS.find((id) => SHOP_STOCK[id].includes(type));
+  return shop && `ซื้อได้ที่${INTERIORS[shop]!.label}`;
 }

@@ -16,7 +16,7 @@ import { dojoCraftStats } from './equipment-sheets.ts';
 import { onceIfDear } from '../../common/counter.ts';
 import { itemColor } from '../../common/items/item-ui.ts';
 import { waitingIcon } from './lazy-icons.ts';
-import { materialSource } from './material-source.ts';
+import { type Seeker, sourcesFor } from './material-source.ts';
 import { levelOf, type Offer } from './workshop-filters.ts';
 
 /** A recipe's card. It contains only what never changes; `recipe-list` fills in the rest. */
@@ -81,24 +81,24 @@ function facts(type: string, { attackRange, ammoType }: Partial<ItemDefinition> 
 
 const STOCK = new Set(WORKSHOP_STOCK);
 
-/** The sources of a recipe's materials, with buttons for those that the workshop sells. */
-export const materialSources = (recipe: Offer, playerLevel: number): Markup =>
-  markup`${Object.keys(recipe.materials).map((type) => sourceRow(type, recipe, playerLevel))}`;
+/** The sources of a recipe's materials. The workshop, which has no profile, has buttons for those that it sells. */
+export function materialSources(recipe: Offer, seeker: Seeker, profile?: CounterProfile): Markup {
+  const sourceOf = sourcesFor(seeker);
+  const isSold = (type: string): boolean =>
+    !profile && STOCK.has(type) && seeker.level >= (own(ITEMS, type)?.minLevel ?? 1);
+  return markup`${Object.keys(recipe.materials).map((type) => sourceRow(type, sourceOf(type), recipe, isSold(type)))}`;
+}
 
-function sourceRow(type: string, recipe: Offer, playerLevel: number): Markup {
-  const { minLevel = 1, price = 0, hunters = [] } = own(ITEMS, type) ?? {};
+function sourceRow(type: string, source: string, { specialPart }: Offer, isSold: boolean): Markup {
+  const { price = 0, hunters = [] } = own(ITEMS, type) ?? {};
   const names = hunters.map((kind) => own(ZOMBIES, kind)?.name ?? own(BOSSES, kind)?.name ?? kind);
   return markup`
     <li>
       ${waitingIcon(type, 'item-image-small')}
       <div><strong style="color: ${itemColor({ type })}">${itemName(type)}</strong>
-        <small><span>${materialSource(type, levelOf(recipe))}</span>
+        <small><span class="ways">${source}</span>
           ${names.length > 0 && markup`<span> · เน้นล่า:</span> ${names.map((name, i) => markup`${i > 0 && ' / '}<span>${name}</span>`)}`}
-          ${recipe.specialPart === type && markup`<span> · ชิ้นส่วนเฉพาะ</span>`}</small></div>
-      ${
-        STOCK.has(type) &&
-        playerLevel >= minLevel &&
-        markup`<button type="button" class="button-quiet" data-buy="${type}">ซื้อ 1<br />${amount(price)} ฿</button>`
-      }
+          ${specialPart === type && markup`<span> · ชิ้นส่วนเฉพาะ</span>`}</small></div>
+      ${isSold && markup`<button type="button" class="button-quiet" data-buy="${type}">ซื้อ 1<br />${amount(price)} ฿</button>`}
     </li>`;
 }

@@ -150,7 +150,8 @@ export function drawRecipes(
       if (!list || list.childElementCount) return;
       list.innerHTML = materialSources(
         byId.get(fold.closest<HTMLElement>('[data-recipe]')!.dataset.recipe!)!,
-        player.level,
+        player,
+        profile,
       ).text;
       lockPurchases();
       loadIconsInView(cards);

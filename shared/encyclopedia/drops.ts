@@ -1,13 +1,13 @@
-import { materialDropChances, materialDropMaxCounts } from '../../crafting/crafting.ts';
-import { EXPANSION_NEW_DROP_TABLE } from '../../districts/expansion-content.ts';
-import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
-import { bossDropTable } from '../../enemies/bosses.ts';
-import { LEGACY_RARE_ROUTES } from '../../enemies/expansion-legacy-rares.ts';
-import { FARM_BALANCE, survivalDropTable } from '../../enemies/loot.ts';
-import { salvageMaterialTable } from '../../enemies/zombie-salvage.ts';
-import { enhancementDropTable } from '../../items/item-progression.ts';
-import { own } from '../../kit/own.ts';
-import { itemNamed } from './items.ts';
+import { materialDropChances, materialDropMaxCounts } from '../crafting/crafting.ts';
+import { EXPANSION_NEW_DROP_TABLE } from '../districts/expansion-content.ts';
+import { EXPANSION_RUNTIME_ENABLED } from '../districts/expansion-release.ts';
+import { bossDropTable } from '../enemies/bosses.ts';
+import { LEGACY_RARE_ROUTES } from '../enemies/expansion-legacy-rares.ts';
+import { FARM_BALANCE, survivalDropTable } from '../enemies/loot.ts';
+import { salvageMaterialTable } from '../enemies/zombie-salvage.ts';
+import { enhancementDropTable } from '../items/item-progression.ts';
+import { ITEMS } from '../items/rules.ts';
+import { own } from '../kit/own.ts';
 
 /** What one kill may drop of an item. */
 export interface EncounterDrop {
@@ -49,7 +49,7 @@ export function encounterDrops(
     );
   }
   return [...merged.values()].sort(
-    (a, b) => b.chance - a.chance || thai.compare(itemNamed(a.type).name, itemNamed(b.type).name),
+    (a, b) => b.chance - a.chance || thai.compare(ITEMS[a.type]!.name, ITEMS[b.type]!.name),
   );
 }
 
