@@ -78,6 +78,12 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   await page.keyboard.up('Enter');
   await expect.poll(() => count(player, 'rope')).toBe(25);
   expect(questions).toEqual([expect.stringContaining('รวม 5 ชิ้น')]);
+
+  // Nobody hears that a key is let go in an open list. It keeps no later question waiting.
+  await page.keyboard.down('Space');
+  await stack('crowbar').click();
+  await page.locator('[data-drop-item]').click();
+  await expect.poll(() => count(player, 'crowbar')).toBe(0);
 });
 
 test('whoever taps a box eight times has eight things, however fast they tap', async () => {

@@ -256,7 +256,7 @@ function hearKey(event: KeyboardEvent): void {
 /** Starts ignoring clicks that were meant for something else. May be called repeatedly. */
 export function keepAim(): void {
   for (const type of ['keydown', 'keypress', 'keyup'] as const) window.addEventListener(type, hearKey, true);
-  window.addEventListener('blur', followKey);
+  for (const type of ['blur', 'pointerdown', 'contextmenu']) window.addEventListener(type, followKey);
   window.addEventListener('pointerdown', begin, true);
   for (const end of ['pointerup', 'pointercancel'] as const) window.addEventListener(end, release, true);
   window.addEventListener('click', land, true);

@@ -10,15 +10,19 @@ let began: EventTarget | null = null;
 let lift = (): void => {};
 let lifted: Promise<void> | undefined;
 
-/** Hears of every key, and of the page's loss of the keyboard, which then keeps the release to itself. */
+/**
+ * Hears of every key, and of presses, menus and the page's loss of the keyboard. A key that the player still holds goes
+ * on repeating; of one that was let go in an open list or another window, nothing else tells.
+ */
 export function followKey(event: Event): void {
   const { type, key, repeat, target } = event as KeyboardEvent;
-  if (type === 'keyup' ? KEYS.includes(key) : type === 'blur') {
+  const presses = KEYS.includes(key);
+  if (type === 'keydown' && presses) {
+    if (!repeat) began = target;
+    lifted ??= new Promise((resolve) => (lift = resolve));
+  } else if (type === 'keyup' ? presses : type !== 'keypress') {
     lift();
     lifted = undefined;
-  } else if (type === 'keydown' && !repeat && KEYS.includes(key)) {
-    began = target;
-    lifted ??= new Promise((resolve) => (lift = resolve));
   }
 }
 
