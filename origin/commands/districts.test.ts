@@ -5,6 +5,7 @@ import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
+import { RULES } from '../../shared/items/rules.ts';
 import { rankingActivityValue } from '../../shared/progress/ranking-activity.ts';
 import { distance } from '../../shared/world/world.ts';
 import { careerOf, practiceOf, roleOf } from '../simulation/careers/career.ts';
@@ -108,13 +109,11 @@ test('a party goes under the school, through three rooms and past the swordmaste
     dungeonKills: expect.any(Number),
     dungeonBossKills: 1,
   });
-  // A connection that breaks just as the run is won doesn't cost a player their share.
+  // A connection that breaks just as the run is won costs a player no share, and nobody waits for them.
   pass(Math.max(0, campaignStart(viewOf(leader)) + SAKURA_RUN.successAfterMs - 5000 - game.time));
   game.players.delete(friend.id);
   pass(10_000);
-  expect(leader.self.mapId).not.toBe('sakura-dojo');
-  game.players.set(friend.id, friend);
-  expect(pass(5 * MINUTE, () => leader.self.mapId === 'sakura-dojo')).toBe(true);
+  expect(leader.self.mapId).toBe('sakura-dojo');
   const won = [leader, friend].flatMap(({ spoils = [] }) => spoils);
   expect(friend.spoils).not.toHaveLength(0);
   const ranked = [leader, friend].map(({ self }) => rankingActivityValue(self, 'dungeon', game.time));
@@ -223,8 +222,82 @@ function beginRunTogether(): Trial & { friend: Player } {
   ask('dungeon', { action: 'invite', target: friend.id });
   ask('dungeon', { action: 'accept' }, friend);
   ask('dungeon', { action: 'start' });
+  for (const one of [player, friend]) ask('arrived', {}, one);
   return { ...trial, friend };
 }
+
+/** Closes a player's page, and opens it again. */
+function leave({ game }: Trial, player: Player): void {
+  awaitPage(player, game.time);
+  game.players.delete(player.id);
+}
+
+function comeBack({ game, ask, pass }: Trial, player: Player): void {
+  enter(game, player);
+  ask('arrived', {}, player);
+  pass(200);
+}
+
+test.each([
+  [30 * SECOND, 'in the run'],
+  [5 * MINUTE, 'in the run'],
+  [11 * MINUTE, 'out of it'],
+])('who is away from a run of their own for %d ms is %s', (ms, where) => {
+  const trial = beforeAkuma();
+  const { game, player, pass, run } = trial;
+  const left = (): number => run.startedAt - game.time;
+  // Only the seal has yet to open.
+  clear(trial);
+  pass(200);
+  const before = left();
+  leave(trial, player);
+  pass(ms);
+  comeBack(trial, player);
+  if (where === 'in the run') {
+    expect(player.self.mapId).toBe(run.mapId);
+    expect(before - left()).toBeLessThan(SECOND);
+    expect(pass(SAKURA_RUN.successAfterMs, () => !!player.spoils?.length)).toBe(true);
+  } else {
+    expect([player.self.mapId, game.parties]).toEqual(['sakura-dojo', []]);
+    expect(player.self.messages.at(-1)!.text).toContain(`หายไปเกิน ${RULES.awaitedMs / MINUTE} นาที`);
+  }
+});
+
+test('the lead passes on soon, but whoever is only away at the end has their share at once', () => {
+  const trial = beginRunTogether();
+  const { game, player, friend, pass } = trial;
+  const { run } = game.parties![0]!;
+  leave(trial, player);
+  pass(SAKURA_RUN.leadMs - SECOND);
+  expect(viewOf(friend).run!.leader).toBe(player.id);
+  pass(2 * SECOND);
+  expect(viewOf(friend).run).toMatchObject({ leader: friend.id, members: [{ alive: true, away: true }, {}] });
+  Object.assign(run!, { index: 3, startedAt: game.time - SAKURA_RUN.successAfterMs });
+  run!.boss = awaken(game, placeOf(game, friend.self), run!.id);
+  run!.boss.enemy.body.hp = 0;
+  pass(200);
+  comeBack(trial, player);
+  for (const one of [player, friend]) {
+    expect(viewOf(one).rewards.length).toBeGreaterThan(1);
+    expect(one.self.mapId).toBe('sakura-dojo');
+    expect(one.self.messages.filter(({ text }) => text.includes('รางวัล'))).toHaveLength(1);
+  }
+});
+
+test('nobody is missed while everybody is away', () => {
+  const trial = beginRunTogether();
+  const { player, friend, pass } = trial;
+  const most = SAKURA_RUN.disconnectMs;
+  leave(trial, friend);
+  pass(most / 2);
+  leave(trial, player);
+  pass(2 * most);
+  comeBack(trial, player);
+  pass(most / 4);
+  expect(viewOf(player).run!.members).toMatchObject([{ alive: true }, { alive: true }]);
+  pass(most / 4);
+  expect(viewOf(player).run!.members).toMatchObject([{ alive: true }, { alive: false }]);
+});
 
 test('what a friend laid down under the school is found up in the hall', () => {
   const { game, player, friend, ask, pass } = beginRunTogether();
@@ -243,7 +316,7 @@ test('who is away for too long reads why they are out of the run, while their fr
   enter(game, friend);
   pass(200);
   expect(friend.self.mapId).toBe('sakura-dojo');
-  expect(friend.self.messages.at(-1)!.text).toContain(`หายไปเกิน ${SAKURA_RUN.disconnectMs / 1000} วินาที`);
+  expect(friend.self.messages.at(-1)!.text).toContain(`หายไปเกิน ${SAKURA_RUN.disconnectMs / MINUTE} นาที`);
   expect(viewOf(player).run!.members).toMatchObject([{ alive: true }, { alive: false }]);
 });
 
@@ -279,7 +352,7 @@ test('who comes back after a restart, and finds no run, is told so up in the hal
   enter(game, player);
   pass(200);
   expect(player.self.mapId).toBe('sakura-dojo');
-  expect(player.self.messages.filter(({ text }) => text.includes('ไม่ได้รางวัล'))).toHaveLength(1);
+  expect(player.self.messages.filter(({ text }) => text.includes('เซิร์ฟเวอร์เปิดใหม่'))).toHaveLength(1);
 });
 
 test('three favours for the people of the canal', () => {

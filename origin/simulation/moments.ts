@@ -7,7 +7,6 @@ const OTHERS: ReadonlySet<string> = new Set([
   'lastAttack',
   'lastPull',
   'invited',
-  'away',
   'workers',
   'bossReturns',
 ]);

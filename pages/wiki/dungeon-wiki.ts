@@ -132,7 +132,7 @@ const DIAGRAMS: Readonly<Record<'party' | 'timeline' | 'outcomes' | 'checklist',
   outcomes: [
     ['✓', 'ทีมชนะ', 'ผู้รอดชีวิตรับส่วนแบ่ง · ไม่มีคูลดาวน์'],
     ['×', 'ตายหรือออก', 'ไม่มีส่วนแบ่ง · ไม่มีคูลดาวน์'],
-    [`${disconnectMs / 1000}s`, `หลุดครบ ${disconnectMs / 1000} วินาที`, 'ถูกนำออก · เวลาในดันยังเดิน'],
+    [clock(disconnectMs), `หลุดครบ ${disconnectMs / 60_000} นาที`, 'ถูกนำออก ถ้าเพื่อนยังเล่นอยู่'],
   ],
   checklist: [
     ['✓', 'ทีมพร้อม', `ทุกคนอยู่ในสำนัก Lv.${minLevel}+`],

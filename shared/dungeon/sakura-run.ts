@@ -5,7 +5,9 @@ export const SAKURA_RUN = Object.freeze({
   /** Earliest end of a run, even if the boss has fallen before. */
   successAfterMs: 240_000,
   inviteMs: 30_000,
-  disconnectMs: 20_000,
+  /** How long somebody may be away while others go on, and for how much of it they keep the lead. */
+  disconnectMs: 120_000,
+  leadMs: 20_000,
   waves: {
     circle: { x: 9, y: 9 },
     radius: 2,

@@ -12,6 +12,8 @@ export const RULES = Object.freeze({
   lootLife: 60_000,
   lootLock: 30_000,
   discardLife: 60_000,
+  /** How long a player's loot, rescues and dungeon runs wait in total while they have no page. */
+  awaitedMs: 600_000,
   lootMergeRadius: 3,
   attackCooldown: 1000,
   minAttackCooldown: 800,

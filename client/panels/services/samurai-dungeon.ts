@@ -278,11 +278,11 @@ function party(scene: Scene): Markup {
     ${notice && markup`<p class="error-line" role="status">${notice}</p>`}`;
 }
 
-const memberCard = ({ id, name, leader, alive }: PartyMember, selfId: string): Markup => markup`
+const memberCard = ({ id, name, leader, alive, away }: PartyMember, selfId: string): Markup => markup`
   <div class="dungeon-member${!alive && ' dead'}">
     <small>${id === selfId ? 'เรา' : 'คนอื่น'}${leader && ' · หัวหน้า'}</small>
     <b translate="no">${name}</b>
-    ${!alive && markup`<small>หมดสิทธิ์รางวัล</small>`}
+    ${alive ? away && markup`<small>หลุดเกม</small>` : markup`<small>หมดสิทธิ์รางวัล</small>`}
   </div>`;
 
 const seconds = (ms: number, most: number): number => Math.min(most / 1000, Math.floor(ms / 1000));

@@ -1,6 +1,7 @@
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { SAKURA_HEART, SAKURA_REWARDS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
+import { RULES } from '../../../shared/items/rules.ts';
 import { isAlive } from '../fighting/fight.ts';
 import { mintMany } from '../goods/bag.ts';
 import { isAwake, stoodStill, type Game, type Player } from '../game.ts';
@@ -22,7 +23,6 @@ import { assign } from '../../../shared/kit/assign.ts';
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
 
 const NO_SHARE = 'รอบนี้จบโดยไม่ได้รางวัล กลับสำนักแล้วเริ่มใหม่ได้ทันทีด้วยกุญแจดอกใหม่';
-const DROPPED_OUT = `คุณหายไปเกิน ${SAKURA_RUN.disconnectMs / 1000} วินาที จึงออกจากรอบนั้นแล้วโดยไม่ได้รางวัล`;
 
 export const backToSchool = (game: Game, player: Player): void => warp(game, player, abreast(game, player, SCHOOL));
 
@@ -39,14 +39,9 @@ export function liveDungeons(game: Game, ms: number): void {
 
 const isBelow = ({ mapId }: { mapId: string }): boolean => mapId.startsWith(roomsOf());
 
-/**
- * Back to the school: the player was away for too long, and their friends may still fight, or the run has ended with
- * the server. The dead stay until they wake in town.
- */
+/** Back to the school: the run has ended with the server. The dead stay until they wake in town. */
 function comeUp(game: Game, player: Player): void {
-  const restarted = !player.self.mapId.startsWith(roomsOf(game.run));
-  if (!restarted) tell(game, player, DROPPED_OUT, 'danger');
-  else if (!player.usedKey) tell(game, player, 'เซิร์ฟเวอร์เปิดใหม่ระหว่างรอบ กุญแจกลับไปหาเจ้าของแล้ว');
+  if (!player.usedKey) tell(game, player, 'เซิร์ฟเวอร์เปิดใหม่ระหว่างรอบ กุญแจกลับไปหาเจ้าของแล้ว');
   backToSchool(game, player);
 }
 
@@ -80,11 +75,36 @@ function follow(game: Game, party: Party, run: Run, ms: number): void {
   const left = party.members.filter((id) => !run.fallen.has(id));
   const standing = left.flatMap((id) => game.players.get(id) ?? []);
   if (!left.length || game.time >= run.startedAt + SAMURAI.maxMs) return end(game, party, run, []);
+  miss(game, run, left, ms);
+  if (missedFor(game, run, party.members[0]!) >= SAKURA_RUN.leadMs) passLead(game, party, run);
   if (isSeen(game, run, standing, ms)) playOn(game, run, standing, ms);
   else postpone([run], ms, RUN_MOMENTS);
   const won = run.boss && !isAlive(run.boss.enemy) && game.time >= run.startedAt + SAKURA_RUN.successAfterMs;
-  // Ends the run only when members with a broken connection are back, as they have earned their share.
-  if (won && standing.length === left.length) end(game, party, run, standing);
+  // Whoever is only away has earned their share as well.
+  if (won) end(game, party, run, left);
+}
+
+/** Whether a page shows the run to this member. */
+function isThere({ players }: Game, id: string): boolean {
+  const player = players.get(id);
+  return !!player && isAwake(player);
+}
+
+/** Counts for how long members are away. Nobody misses them while nobody is there: the run waits for them all. */
+function miss(game: Game, run: Run, left: readonly string[], ms: number): void {
+  const goesOn = left.some((id) => isThere(game, id));
+  if (!goesOn) run.waited += ms;
+  for (const id of left) {
+    if (isThere(game, id)) run.away.delete(id);
+    else if (goesOn) run.away.set(id, (run.away.get(id) ?? 0) + ms);
+  }
+}
+
+/** For how long a member who has left the city has been missed. Once the run has waited for long, all absence counts. */
+function missedFor(game: Game, { away, waited }: Run, id: string): number {
+  if (game.players.has(id)) return 0;
+  const missed = waited < RULES.awaitedMs ? (away.get(id) ?? 0) : game.time - (game.everybody[id]?.awaySince ?? 0);
+  return missed - loadingTime(game, id);
 }
 
 /** Whether a page shows the fight; otherwise it waits. The first tick afterwards only corrects the enemies' moments. */
@@ -93,31 +113,36 @@ const isSeen = (game: Game, { mapId }: Run, standing: readonly Player[], ms: num
 
 /** Dead members stay listed, without a share, until they wake; those who leave or are away for long are removed. */
 function watch(game: Game, party: Party, run: Run, id: string): void {
-  const player = game.players.get(id);
-  if (!player) {
-    // The page was gone for a while before the player left the city.
-    const since = run.away.get(id) ?? game.everybody[id]?.awaySince ?? game.time;
-    run.away.set(id, since);
-    if (game.time - since >= SAKURA_RUN.disconnectMs + loadingTime(game, id)) dropOut(game, party, run, id);
-    return;
-  }
-  run.away.delete(id);
-  if (player.self.dead && !run.fallen.has(id)) {
+  const player = game.everybody[id];
+  if (missedFor(game, run, id) >= SAKURA_RUN.disconnectMs) {
+    dropOut(game, party, run, id);
+    if (player) giveUp(game, player, run);
+  } else if (player?.self.dead && !run.fallen.has(id)) {
     run.fallen.add(id);
     carryOut(game, player, run);
-    if (party.members[0] === id) passLead(party, run);
-  } else if (player.self.mapId !== run.mapId) dropOut(game, party, run, id);
+    if (party.members[0] === id) passLead(game, party, run);
+  } else if (player?.self.mapId !== run.mapId) dropOut(game, party, run, id);
+}
+
+/** Brings somebody who was away for too long up to the school, where they read why when they are back. */
+function giveUp(game: Game, player: Player, { away }: Run): void {
+  const { disconnectMs } = SAKURA_RUN;
+  const most = (away.get(player.id) ?? 0) < disconnectMs ? RULES.awaitedMs : disconnectMs;
+  tell(game, player, `คุณหายไปเกิน ${most / 60_000} นาที จึงออกจากรอบนั้นแล้วโดยไม่ได้รางวัล`, 'danger');
+  if (!player.self.dead) backToSchool(game, player);
 }
 
 /** Takes somebody out of a run that goes on without them. */
 export function dropOut(game: Game, party: Party, run: Run, id: string): void {
   run.fallen.add(id);
+  if (party.members[0] === id) passLead(game, party, run);
   depart(game, party, id);
-  passLead(party, run);
 }
 
-function passLead(party: Party, { fallen }: Run): void {
-  const next = party.members.find((id) => !fallen.has(id));
+/** Lets the first of those who are left lead, rather somebody who is there. */
+function passLead(game: Game, party: Party, { fallen }: Run): void {
+  const left = party.members.filter((id) => !fallen.has(id));
+  const next = left.find((id) => isThere(game, id)) ?? left[0];
   if (next) party.members = [next, ...party.members.filter((id) => id !== next)];
 }
 
@@ -127,15 +152,18 @@ function carryOut(game: Game, { id, self }: Player, { mapId }: Run): void {
   if (self.deathPosition) self.deathPosition = { ...self.deathPosition, ...SCHOOL };
 }
 
-function end(game: Game, party: Party, run: Run, winners: readonly Player[]): void {
+function end(game: Game, party: Party, run: Run, won: readonly string[]): void {
+  // Up in the school, a party whose leader is away ends.
+  passLead(game, party, run);
+  const winners = won.flatMap((id) => game.everybody[id] ?? []);
   party.run = undefined;
   party.members = party.members.filter((id) => !run.fallen.has(id));
   if (!party.members.length) dissolve(game, party);
   if (winners.length) share(game, run, winners);
   forgetKey(game, run);
   for (const id of run.party) {
-    const player = game.players.get(id);
-    if (!player || player.self.mapId !== run.mapId) continue;
+    const player = game.everybody[id];
+    if (player?.self.mapId !== run.mapId) continue;
     if (!player.self.dead) backToSchool(game, player);
     if (!winners.includes(player)) tell(game, player, NO_SHARE, 'danger');
   }

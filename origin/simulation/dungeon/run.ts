@@ -32,10 +32,13 @@ export interface Run {
   /** All enemies that have come, and how long each player has stood on an open seal. */
   foes: Enemy[];
   sealing: Map<string, number>;
-  /** All players who began the run, those who have fallen, and since when absent ones are away. */
+  /** All players who began the run, and those who have fallen. */
   party: readonly string[];
   fallen: Set<string>;
+  /** Milliseconds for which each absent player has been away while others went on. */
   away: Map<string, number>;
+  /** Milliseconds for which it has waited in total because nobody was there. */
+  waited: number;
 }
 
 /** Moments in the record of a run. */
@@ -70,6 +73,7 @@ export function beginRun(game: Game, party: readonly string[]): Run {
     party,
     fallen: new Set(),
     away: new Map(),
+    waited: 0,
   };
   enter(game, run);
   return run;

@@ -7,7 +7,6 @@ import { receive, roomForGold } from './bag.ts';
 import { isAwake, newId, type Game, type Pile, type Player } from '../game.ts';
 import { stow } from '../garage/cargo.ts';
 import { listUnits, sound, tell, tellPickup } from '../tell.ts';
-import { KEPT_MS } from '../moving/arrival.ts';
 import { isBeside } from '../moving/steps.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 
@@ -97,7 +96,7 @@ export function clearPiles(game: Game, ms: number): void {
   for (const pile of pilesOf(game)) {
     const { owner, waited = 0 } = pile;
     const player = owner && game.players.get(owner);
-    if (!owner || (player && isAwake(player)) || waited >= KEPT_MS) continue;
+    if (!owner || (player && isAwake(player)) || waited >= RULES.awaitedMs) continue;
     pile.waited = waited + ms;
     pile.until += ms;
     if (player) pile.lockedUntil += ms;

@@ -5,9 +5,6 @@ import { postpone } from '../postpone.ts';
 /** How long a page may take to show the place. */
 const PATIENCE_MS = 20_000;
 
-/** How long a player's loot and rescues wait in total while they have no page. */
-export const KEPT_MS = 600_000;
-
 /** How much longer companions and rivals wait for a page that is loading, and how long it may say nothing meanwhile. */
 const LOADING_MS = 20_000;
 const SILENT_MS = 10_000;

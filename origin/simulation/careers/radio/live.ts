@@ -11,7 +11,6 @@ import { isAlive } from '../../fighting/fight.ts';
 import { isAwake, newId, type Enemy, type Game, type Place, type Player } from '../../game.ts';
 import { enemy } from '../../fighting/population.ts';
 import { postpone } from '../../postpone.ts';
-import { KEPT_MS } from '../../moving/arrival.ts';
 import { follow } from '../../moving/steps.ts';
 import { nameOf, tell } from '../../tell.ts';
 import { roleOf } from '../career.ts';
@@ -42,7 +41,7 @@ export function liveRadio(game: Game, ms: number): void {
 /** Whether the round waits because no member's page is open; it does so only for a while. */
 function isAwaited({ players }: Game, { members, waited }: Round): boolean {
   const team = members.flatMap(({ id }) => players.get(id) ?? []);
-  return waited < KEPT_MS && !team.some(isAwake);
+  return waited < RULES.awaitedMs && !team.some(isAwake);
 }
 
 /** Fields with a moment in the records of a round, its members and its enemies. */
