@@ -531,14 +531,16 @@ test.each(['npc-port-guard', 'npc-port-prou', 'gate-port-latkrabang'])(
       ask('interact', { target: 'gate-port-latkrabang' });
       return pass(20 * SECOND, () => player.self.mapId === 'latkrabang');
     };
+    const toldOfProu = (): boolean => player.self.messages.at(-1)!.text.includes('ช่างพราว');
     player.immortal = true;
     player.self.skills.combat = LEVEL_XP[10]!;
     put(trial, 'port', 6.5, 28.5);
     if (first === 'gate-port-latkrabang') expect(leave()).toBe(false);
     else meet(trial, first);
+    expect(toldOfProu()).toBe(true);
     ask('closeInteraction');
     clear(trial);
-    expect(leave()).toBe(false);
+    expect([leave(), toldOfProu()]).toEqual([false, true]);
     meet(trial, 'npc-port-prou');
     expect(new Views(game).of(player).expansionCommunity).toBeUndefined();
     expect(leave()).toBe(true);

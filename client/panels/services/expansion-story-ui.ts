@@ -117,12 +117,17 @@ function tellOfCampaign(desk: Desk, campaign: CraneCampaignView, panel: Campaign
   converse(desk, { id: `port-story-${id}`, status: campaign.phase }, options, () => panel(desk, campaign));
 }
 
+/** Whether kills at the port count. */
+const isClearing = (stage: RouteGateStage): boolean => stage === 'blocked' || stage === 'clear-threats';
+
 function ownLines(guard: boolean, stage: RouteGateStage): readonly string[] {
   if (stage === 'level-locked') return [TOO_EARLY];
   const open = stage === 'open';
-  if (guard) return [...story.guard, open ? story.open : story.briefing];
-  if (open) return [`${story.ready} · ${story.open}`];
-  return [stage === 'repair-crane' ? story.ready : 'พวกมันยังเดินอยู่รอบตู้ควบคุม เคลียร์ให้ก่อนนะ แล้วฉันจะซ่อมเครนให้'];
+  if (isClearing(stage))
+    return guard ? [...story.guard, story.briefing] : ['พวกมันยังเดินอยู่รอบตู้ควบคุม เคลียร์ให้ก่อนนะ แล้วฉันจะซ่อมเครนให้'];
+  // The second half of the guard's story asks for what has been done by now.
+  if (guard) return [...story.guard.slice(0, 2), open ? story.open : story.ready];
+  return [open ? `${story.ready} · ${story.open}` : story.ready];
 }
 
 /** Without a campaign each player opens the road for themselves. */
@@ -145,6 +150,7 @@ function tellOfRoad(desk: Desk): void {
 
 const TRAVEL: Partial<Record<RouteGateStage, string>> = {
   open: 'กลับไปเดินทาง',
+  'level-locked': 'กลับไปเดินทาง',
   'repair-crane': 'ไปให้ช่างพราวซ่อมเครน',
 };
 
@@ -169,7 +175,7 @@ function road(stage: RouteGateStage, { threatsCleared = 0 }: RouteGateRecord): M
       <p role="status">${standing}</p>
       <img class="blockade-picture" src="${pictureOf(`building.${open ? openArt : closedArt}`)}"
         alt="${open ? 'เครนยกตู้สินค้าออกจากเส้นทาง' : 'ตู้สินค้าถล่มปิดถนน'}" />
-      <p>กำจัดซอมบี้ธรรมดาท่าเรือ ${requiredThreats} ตัว โดยต้องได้สิทธิ์จากการร่วมต่อสู้ แล้วกลับมาหาช่างพราว</p>
+      ${isClearing(stage) && markup`<p>กำจัดซอมบี้ธรรมดาท่าเรือ ${requiredThreats} ตัว โดยต้องได้สิทธิ์จากการร่วมต่อสู้ แล้วกลับมาหาช่างพราว</p>`}
       <button type="button" class="button" data-travel>${TRAVEL[stage] ?? 'กลับไปเคลียร์ท่าเรือ'}</button>
       <button type="button" class="button-quiet" data-again>ฟังเรื่องอีกครั้ง</button>
     </section>`;

@@ -34,8 +34,9 @@ export function inspectBlockade(game: Game, player: Player): void {
     const level = campaignOf(game) ? CRANE_CAMPAIGN.minimumEntryLevel : EXPANSION_ENTRY.minimumLevel;
     return tell(game, player, `ถนนเปิดแล้ว แต่ข้างหน้าอันตรายเกินไป กลับมาเมื่อต่อสู้ถึง Lv.${level}`, 'danger');
   }
-  const looked = !campaignOf(game) && advance(player, 'inspect');
-  tell(game, player, looked ? story.inspect : 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
+  if (campaignOf(game)) return tell(game, player, 'ตู้คอนเทนเนอร์ขวางถนนอยู่ คุยกับยามเดชหน้าด่านก่อน', 'danger');
+  if (advance(player, 'inspect')) tell(game, player, story.inspect, 'danger');
+  tell(game, player, nextStep(player), 'danger');
 }
 
 /** Talks at the port: the guard starts the work for all. Alone, whoever is met first does, and the mechanic ends it. */
@@ -44,20 +45,28 @@ export function talkAtPort(game: Game, player: Player, id: string): void {
     if (id === guardId) startCampaign(game);
   } else if (id === engineerId && advance(player, 'repair-crane'))
     tell(game, player, 'ช่างพราวยกตู้เปิดช่องไว้ให้คุณแล้ว ลอดผ่านไปลานคลองสานได้', 'good');
-  else if ((id === guardId || id === engineerId) && advance(player, 'talk-guard'))
-    tell(game, player, `กำจัดซอมบี้ท่าเรือ ${requiredThreats} ตัว แล้วไปหาช่างพราว`);
+  else if ((id === guardId || id === engineerId) && advance(player, 'talk-guard')) tell(game, player, nextStep(player));
 }
 
 /** Counts a kill at the port for the guard's quest. */
 export function creditPort(game: Game, player: Player, { body }: Enemy): void {
-  if (campaignOf(game) || body.mapId !== from || !advance(player, 'port-zombie-defeated')) return;
-  const { threatsCleared = 0 } = player.self.quest![questId]!;
-  const done = threatsCleared >= requiredThreats;
-  tell(
-    game,
-    player,
-    done ? 'รอบเครนปลอดภัยแล้ว ไปหาช่างพราวได้เลย' : `เคลียร์ซอมบี้ท่าเรือ ${threatsCleared} / ${requiredThreats} ตัว`,
-  );
+  if (!campaignOf(game) && body.mapId === from && advance(player, 'port-zombie-defeated'))
+    tell(game, player, nextStep(player));
+}
+
+/** What a player who opens the road alone has to do before it is open. */
+function nextStep({ self }: Player): string {
+  const { threatsCleared = 0 } = self.quest?.[questId] ?? {};
+  switch (routeGateState(self.quest, playerProgression(self).level)) {
+    case 'level-locked':
+      return `ตู้คอนเทนเนอร์ขวางถนนอยู่ กลับมาเมื่อต่อสู้ถึง Lv.${EXPANSION_ENTRY.minimumLevel}`;
+    case 'repair-crane':
+      return 'รอบเครนปลอดภัยแล้ว ไปหาช่างพราวได้เลย';
+    default:
+      return threatsCleared
+        ? `เคลียร์ซอมบี้ท่าเรือ ${threatsCleared} / ${requiredThreats} ตัว`
+        : `กำจัดซอมบี้ท่าเรือ ${requiredThreats} ตัว แล้วไปหาช่างพราว`;
+  }
 }
 
 /** Moves the player's quest on; says whether it did. */
