@@ -4,6 +4,8 @@ import { newId } from '../origin/simulation/game.ts';
 import { befriend } from '../origin/simulation/social/friends.ts';
 import { found, groupNamed, join } from '../origin/simulation/social/groups.ts';
 import { exchange } from '../origin/simulation/social/letters.ts';
+import { GROUP_STORAGE } from '../shared/people/group-storage.ts';
+import type { ItemUnit } from '../shared/types/item.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -69,14 +71,37 @@ test('two survivors become friends, write to each other and stand together while
   const carried = desk.locator('[data-side="bag"]');
   await expect.poll(() => carried.count()).toBe(1);
   await carried.click();
-  const { revision } = groupNamed(game, 'group')!.store;
-  const itemIds = other.player.self.inventory.map(({ id }) => id);
-  const parcel = { type: 'groupStorage', action: 'deposit', groupId: 'group', revision, itemIds };
-  expect(origin.city.command(other.player, { ...envelope, id: 'parcel', ...parcel }).ok).toBe(true);
+  const { store } = groupNamed(game, 'group')!;
+  const friendMoves = (action: string, { id }: ItemUnit): void => {
+    const parcel = { type: 'groupStorage', action, groupId: 'group', revision: store.revision, itemIds: [id] };
+    expect(origin.city.command(other.player, { ...envelope, id: `parcel ${store.revision}`, ...parcel }).ok).toBe(true);
+  };
+  friendMoves(
+    'deposit',
+    other.player.self.inventory.find(({ type }) => type === 'scrap')!,
+  );
   const question = desk.locator('.confirm-box');
-  await question.locator('.button').click();
-  await question.waitFor({ state: 'detached' });
-  expect(groupNamed(game, 'group')!.store.items).toHaveLength(2);
+  const agree = async (): Promise<void> => {
+    await question.locator('.button').click();
+    await question.waitFor({ state: 'detached' });
+  };
+  await agree();
+  expect(store.items).toHaveLength(2);
+  // One takes what the other has just taken as well: there is another of it.
+  const stored = desk.locator('[data-side="stored"][data-count="1"]');
+  await stored.click();
+  friendMoves('withdraw', store.items[0]!);
+  await agree();
+  expect(store.items).toHaveLength(0);
+  // The leader makes room while a friend puts something in.
+  one.player.self.diamonds = GROUP_STORAGE.paidPrice;
+  await desk.locator('[data-expand="upgradePaid"]').click();
+  friendMoves(
+    'deposit',
+    other.player.self.inventory.find(({ type }) => type === 'scrap')!,
+  );
+  await agree();
+  expect(store).toMatchObject({ paidBonus: 1, items: [{ type: 'scrap' }] });
 
   await desk.locator('[data-group-directory]').click();
   await desk.locator('.group-directory').getByText('แสงเหนือ').waitFor();

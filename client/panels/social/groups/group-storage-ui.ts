@@ -1,4 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
+import { stackKey } from '../../../../shared/items/inventory.ts';
 import { mayGive } from '../../../../shared/items/parting.ts';
 import { GROUP_STORAGE, groupStorageUpgrade } from '../../../../shared/people/group-storage.ts';
 import type { ActionOf, CommandResult, Fields } from '../../../../shared/types/commands.ts';
@@ -28,7 +29,6 @@ interface Cache {
   store?: GroupStorageState;
   /** Number of the latest request; results of older ones are ignored. */
   loads: number;
-  loading?: Promise<void>;
   error: string;
   lists: Record<Side, { query: string; sort: string }>;
   visit: GroupVisit;
@@ -81,7 +81,7 @@ async function load(cache: Cache): Promise<void> {
     loaded =
       reply.ok && ok === true ? { store: storage, error: '' } : { store: undefined, error: error || 'โหลดคลังไม่สำเร็จ' };
   } catch (error) {
-    loaded = { store: undefined, error: messageOf(error) || 'โหลดคลังไม่สำเร็จ' };
+    loaded = { store: cache.store, error: messageOf(error) || 'โหลดคลังไม่สำเร็จ' };
   }
   // The result is out of date if the player has left the group or tab, or moved something.
   if (caches.get(cache.visit.root) !== cache || cache.loads !== turn) return;
@@ -182,27 +182,40 @@ function row(side: Side, { item, ids }: IdRow, index: number): Markup {
 
 /**
  * Confirms an action and sends it for the contents as they are at that moment, since others may have changed them. It
- * isn't sent if the storage was expanded meanwhile, as the next expansion has another price.
+ * is refused if the storage was expanded meanwhile, as the next expansion has another price.
  */
-function asking(cache: Cache, action: ActionOf<'groupStorage'>, more: Fields<'groupStorage'> = {}) {
+function asking(
+  cache: Cache,
+  action: ActionOf<'groupStorage'>,
+  fieldsFor: (store: GroupStorageState) => Fields<'groupStorage'> = () => ({}),
+) {
   const asked = cache.store!;
   return async (): Promise<CommandResult | undefined> => {
-    await cache.loading;
+    // The lists stay until the new ones are there, with focus and scroll position.
+    await load(cache);
     const { store = asked } = cache;
     const { groupId, revision } = store.earnedBonus === asked.earnedBonus ? store : asked;
-    const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...more });
-    // The lists stay until the new ones are there, with focus and scroll position.
-    if (result?.ok) cache.loading = load(cache);
+    const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...fieldsFor(store) });
+    if (result?.ok) void load(cache);
     return result;
   };
 }
 
+/** What units of one row have in common; a piece of equipment has its own. */
+const rowKey = (unit: ItemUnit): string => stackKey(unit) ?? unit.id;
+
 function move(cache: Cache, side: Side, { item, ids }: IdRow, count: number): void {
-  const itemIds = ids.slice(0, count);
-  const [name, pieces] = [itemTitle(item), itemIds.length];
+  const chosen = ids.slice(0, count);
+  const [name, pieces] = [itemTitle(item), chosen.length];
+  // Of a pile that friends take from as well, the next units do as well as the first.
+  const itemsOf = (store: GroupStorageState): Fields<'groupStorage'> => {
+    const units = side === 'bag' ? shareable(cache.visit) : store.items;
+    const there = units.filter((unit) => rowKey(unit) === rowKey(item)).slice(0, pieces);
+    return { itemIds: there.length < pieces ? chosen : there.map(({ id }) => id) };
+  };
   const [question, action]: [string, ActionOf<'groupStorage'>] =
     side === 'bag' ? [`ฝาก ${name} ${pieces} ชิ้น?`, 'deposit'] : [`หยิบ ${name} ${pieces} ชิ้น?`, 'withdraw'];
-  cache.visit.confirm(question, 'สมาชิกกลุ่มทุกคนเข้าถึงของในคลังนี้ได้', asking(cache, action, { itemIds }));
+  cache.visit.confirm(question, 'สมาชิกกลุ่มทุกคนเข้าถึงของในคลังนี้ได้', asking(cache, action, itemsOf));
 }
 
 function expand(cache: Cache, action: ActionOf<'groupStorage'>): void {
