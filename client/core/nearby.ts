@@ -1,6 +1,6 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point } from '../../shared/types/world.ts';
-import { distance, getMap, objectsInSnapshot } from '../../shared/world/world.ts';
+import { distance, isInside, objectsInSnapshot } from '../../shared/world/world.ts';
 import type { Nearby } from './hud-texts.ts';
 
 const REACH = 2.4;
@@ -32,7 +32,7 @@ const AT_HAND = 4;
  */
 export function nearestPerson(state: StateSnapshot, inView: ReadonlySet<string>): Nearby | undefined {
   const { self } = state;
-  const inRoom = getMap(self.mapId).indoor && !self.canal77?.participant;
+  const inRoom = isInside(self.mapId) && !self.canal77?.participant;
   const away = (person: Point): number => distance(self, person);
   const people = objectsInSnapshot(state).filter(
     ({ npc, id, ...at }) => npc && (inRoom || (inView.has(id) && away(at) <= AT_HAND)),

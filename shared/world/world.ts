@@ -41,8 +41,8 @@ export const getMap = (id?: string | null): MapRecord => mapOf(MAPS, id);
 
 export const zoneAt = (mapId?: string | null): ZoneId => getMap(mapId).zone;
 
-/** Whether vehicles can't be used on this map. */
-export function isRoadless(mapId?: string | null): boolean {
+/** Whether this map is inside a building: its people are at hand, and vehicles can't be used. */
+export function isInside(mapId?: string | null): boolean {
   const { indoor, dungeon } = getMap(mapId);
   return !!indoor || !!dungeon;
 }

@@ -7,7 +7,7 @@ import {
   SCOOTER_CARGO,
   batteryPercent,
 } from '../../../shared/companions/vehicles.ts';
-import { isRoadless } from '../../../shared/world/world.ts';
+import { isInside } from '../../../shared/world/world.ts';
 import { flag, type Markup, markup } from '../../kit/markup.ts';
 import { batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
@@ -70,7 +70,7 @@ function ride(owner: Owner, vehicleId: string, label: string, powerless: boolean
   const { active, activeId } = owner.vehicle;
   const fields = named ? { vehicleId } : {};
   if (active && activeId === vehicleId) return deed('ลงจากรถ', 'dismount', false, fields);
-  return deed(label, 'mount', !!active || isExiting(owner) || powerless || isRoadless(owner.self.mapId), fields);
+  return deed(label, 'mount', !!active || isExiting(owner) || powerless || isInside(owner.self.mapId), fields);
 }
 
 const SCOOTER_FACTS = markup`<p>${SCOOTER.speed} ช่อง/วินาที · ระยะฐานรถ ${amount(SCOOTER.range)} ช่อง</p>`;

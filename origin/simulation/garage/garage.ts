@@ -14,7 +14,7 @@ import { craftMaterials } from '../../../shared/crafting/craft-check.ts';
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import { isRoadless } from '../../../shared/world/world.ts';
+import { isInside } from '../../../shared/world/world.ts';
 import { remove } from '../goods/bag.ts';
 import { clockIsProved, type Game, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
@@ -92,7 +92,7 @@ function isOver({ time }: Game, player: Player, { ride }: Garage): boolean {
   const { self } = player;
   const { id, leftAt } = ride!;
   if (leftAt !== undefined && time >= leftAt + vehicleDefinition(id).dismountMs) return true;
-  if (self.dead || self.resting || self.training || self.restaurantMeal || isRoadless(self.mapId)) return true;
+  if (self.dead || self.resting || self.training || self.restaurantMeal || isInside(self.mapId)) return true;
   return !hasVehicle(player, id, time) || (id !== MINI_SCOOTER.id && !batteryOf(player, id));
 }
 

@@ -9,7 +9,7 @@ import {
 import { premiumActive } from '../../../shared/economy/trade.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
-import { isRoadless } from '../../../shared/world/world.ts';
+import { isInside } from '../../../shared/world/world.ts';
 import { standUp } from '../town/activities.ts';
 import { replace, unitOf } from '../goods/bag.ts';
 import { achieve } from '../careers/achievements.ts';
@@ -48,7 +48,7 @@ export function getOn(game: Game, player: Player, vehicleId: unknown): CommandRe
   if (self.dead || garage.ride || taxi || self.resting || self.training || self.restaurantMeal)
     return refuse('ตอนนี้ขึ้นรถไม่ได้');
   if (!hasVehicle(player, id, now)) return refuse('ยังไม่มีรถคันนี้');
-  if (isRoadless(self.mapId)) return refuse('ขึ้นรถในอาคารไม่ได้');
+  if (isInside(self.mapId)) return refuse('ขึ้นรถในอาคารไม่ได้');
   if (!hasPower(player, id)) return refuse('แบตเตอรี่หมด ชาร์จที่อู่ช่างบอยก่อน');
   standUp(game, player);
   player.errand = null;

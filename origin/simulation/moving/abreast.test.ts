@@ -3,7 +3,15 @@ import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
 import { FISHING_SPOTS } from '../../../shared/items/fishing.ts';
 import { MOTORBIKE_TAXIS } from '../../../shared/town/motorbike-taxi.ts';
-import { blocked, distance, getMap, isSafePosition, OBJECTS, objectsOn, sameMap } from '../../../shared/world/world.ts';
+import {
+  blocked,
+  distance,
+  isInside,
+  isSafePosition,
+  OBJECTS,
+  objectsOn,
+  sameMap,
+} from '../../../shared/world/world.ts';
 import { startTrial, type Trial } from '../../trial.ts';
 import type { Player } from '../game.ts';
 import { mintMany, receive } from '../goods/bag.ts';
@@ -93,7 +101,7 @@ test('friends who walk through any gate together arrive side by side, and may go
 test('whoever enters a room sees its people beside their own figure and name, and is served by the nearest', () => {
   const { game, player, ask, pass: wait } = startTrial();
   const { self } = player;
-  const rooms = OBJECTS.filter(({ destination }) => destination && getMap(destination.mapId).indoor);
+  const rooms = OBJECTS.filter(({ destination }) => destination && isInside(destination.mapId));
   for (const door of rooms) {
     const people = objectsOn(door.destination!.mapId).filter(({ npc }) => npc);
     if (!people.length) continue;

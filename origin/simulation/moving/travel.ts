@@ -1,7 +1,7 @@
 import type { MessageKind } from '../../../shared/types/self.ts';
 import { visitExpansionJourney } from '../../../shared/districts/expansion-journey.ts';
 import type { Point, Position, WorldObject } from '../../../shared/types/world.ts';
-import { distance, getMap, nearestOpen, objectsOn } from '../../../shared/world/world.ts';
+import { distance, isInside, nearestOpen, objectsOn } from '../../../shared/world/world.ts';
 import { explore } from '../careers/achievements.ts';
 import type { Game, Player } from '../game.ts';
 import { abreast, isFree } from './abreast.ts';
@@ -45,18 +45,18 @@ const STEP_IN = 2;
  * press them, and rather not in the door. They look at them, as whoever is behind one's back fades.
  */
 export function arriveAt(game: Game, player: Player, spot: Position): void {
-  const things = getMap(spot.mapId).indoor ? objectsOn(spot.mapId) : [];
+  const things = isInside(spot.mapId) ? objectsOn(spot.mapId) : [];
   const people = things.filter(({ npc }) => npc);
   if (!people.length) return warp(game, player, abreast(game, player, spot));
   const doors = things.filter(({ kind }) => kind === 'portal');
   const seesAll = (at: Point): boolean => !people.some((person) => isHiding(at, person));
   const isMeant = (door: Point, at: Point): boolean =>
     distance(at, door) < Math.min(DOOR_REACH, ...people.map((person) => distance(at, person)));
-  const isInside = (at: Point): boolean =>
+  const isClearOfDoors = (at: Point): boolean =>
     seesAll(at) && distance(at, spot) < STEP_IN && !doors.some((door) => isMeant(door, at));
   const free = (reaches: (at: Point) => boolean): Position | undefined =>
     [abreast(game, player, spot, { reaches })].find((at) => reaches(at) && isFree(game, player, at));
-  warp(game, player, free(isInside) ?? free(seesAll) ?? abreast(game, player, spot));
+  warp(game, player, free(isClearOfDoors) ?? free(seesAll) ?? abreast(game, player, spot));
   const middle = (axis: 'x' | 'y'): number => people.reduce((sum, at) => sum + at[axis], 0) / people.length;
   player.self.facing = headingTo(player.self, { x: middle('x'), y: middle('y') });
 }
