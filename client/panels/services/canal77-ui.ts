@@ -1,6 +1,7 @@
 import {
   ARENA_MAP,
   CANAL_NPCS,
+  CANAL_QUESTS,
   type CanalNpc,
   type CanalQuestRow,
   RING_ROUND,
@@ -103,6 +104,7 @@ function showMenu(visit: Visit): void {
   const { root, game, npc, canal } = visit;
   const { name, role, questId, mapId, greeting } = npc;
   const quest = canal.quests?.find(({ id }) => id === questId);
+  const first = quest && comesFirst(quest, npc);
   draw(
     visit,
     markup`
@@ -112,7 +114,7 @@ function showMenu(visit: Visit): void {
         <h2>คุยกับ${name}</h2>
         <p class="muted">${role}</p>
         ${choice('talk', 'พูดคุย', 'ฟังเรื่องราวของคนที่นี่', 'สนทนา')}
-        ${quest && choice('quest', quest.name, quest.description, standingOf(quest), quest.locked)}
+        ${quest && choice('quest', quest.name, first ?? quest.description, first ? 'ยังไม่ปลดล็อก' : standingOf(quest), !!first)}
         ${npc.id === HOST && ringChoices(canal)}
         ${errorLine}
         <button type="button" class="button-quiet" data-leave>จบบทสนทนา</button>
@@ -146,10 +148,17 @@ const ringChoices = ({ participant }: CanalView): Markup => markup`
         )
   }`;
 
-function standingOf({ status, locked }: CanalQuestRow): string {
-  if (status === 'completed') return 'จบแล้ว';
-  if (locked) return 'ยังไม่ปลดล็อก';
-  return { ready: 'พร้อมส่ง', active: 'กำลังทำ', available: 'ภารกิจใหม่' }[status];
+const standingOf = ({ status }: CanalQuestRow): string =>
+  ({ completed: 'จบแล้ว', ready: 'พร้อมส่ง', active: 'กำลังทำ', available: 'ภารกิจใหม่' })[status];
+
+/** What to do before this person has anything to say about the favour. */
+function comesFirst({ status, locked, prerequisite, giver }: CanalQuestRow, { id }: CanalNpc): string | undefined {
+  const nameOf = (person: string): string => CANAL_NPCS.find((npc) => npc.id === person)!.name;
+  if (locked) {
+    const before = CANAL_QUESTS[prerequisite!];
+    return `ทำ “${before.name}” ให้${nameOf(before.giver)}ก่อน`;
+  }
+  return status === 'available' && giver !== id ? `รับภารกิจนี้จาก${nameOf(giver)}ก่อน` : undefined;
 }
 
 function showTalk(visit: Visit): void {
