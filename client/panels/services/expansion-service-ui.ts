@@ -120,7 +120,7 @@ function hubCounter(key: string): Counter {
       if (keeper.dialogueOnly) return leave();
       if (!service) return game.openPanel(ELSEWHERE[key]!, { keepInteraction: true });
       const npc = keeperOf(keeper, key);
-      const title = `${npc.name} · ${npc.role}`;
+      const title = keeper.npc ? `${npc.name} · ${npc.role}` : keeper.label;
       const profile = { key, recipeIds: [], ...expansionServiceProfile(keeper.service), keeperName: npc.name, title };
       redraw(root, frame(keeper, npc, title, service));
       redraw(root.querySelector<HTMLElement>('.wallet')!, purse(desk.customer));
@@ -147,8 +147,11 @@ function frame(object: WorldObject, { id, name, floor }: HubNpc, title: string, 
   const face = markup`<img src="${portraitOf(id)}" width="192" height="192" alt="${name}" />`;
   const place = markup`<small class="eyebrow">ศูนย์พักพิงบางพลัด · ชั้น ${object.floor ?? floor}</small>`;
   const [first, ...work] = title.split(' · ');
-  const pieces = markup`${first!}<span class="visually-hidden"> · </span>
-    <small>${work.map((piece, i) => markup`${!!i && ' · '}<span class="hub-piece">${piece}</span>`)}</small>`;
+  const pieces = markup`${first!}${
+    work.length > 0 &&
+    markup`<span class="visually-hidden"> · </span>
+    <small>${work.map((piece, i) => markup`${!!i && ' · '}<span class="hub-piece">${piece}</span>`)}</small>`
+  }`;
   const words = welcome ?? own(BANGPHLAT_DIALOGUE, object.id)?.at(-1) ?? 'ยินดีต้อนรับ';
   const status = markup`<p class="error-line" role="status" data-status></p>`;
   return bench
