@@ -1,10 +1,14 @@
+import { craftingService } from '../../shared/crafting/craft-goals.ts';
 import { SAKURA_EXCHANGE, sakuraExchangeAllowance, sakuraExchangeItem } from '../../shared/dungeon/sakura-exchange.ts';
 import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
+import { RECIPES } from '../../shared/items/customization.ts';
 import { planPickup } from '../../shared/items/inventory.ts';
 import { maySpend } from '../../shared/items/parting.ts';
+import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { ActionOf, Fields } from '../../shared/types/commands.ts';
+import { OBJECTS } from '../../shared/world/world.ts';
 import { hasRoom, mint, receive, remove } from '../simulation/goods/bag.ts';
 import { backToSchool, dropOut } from '../simulation/dungeon/live.ts';
 import {
@@ -30,6 +34,9 @@ type Action = (game: Game, player: Player, fields: Fields<'dungeon'>) => ReturnT
 const NOT_READY = `ต้องอยู่ในสำนัก มีชีวิต ลงจากรถ และมีเลเวลต่อสู้ Lv.${SAMURAI.minLevel} ขึ้นไป`;
 const AWAITED = 'สมาชิกบางคนกำลังกลับเข้าสำนัก รอสักครู่';
 const NO_PARTY = 'คุณไม่ได้เป็นหัวหน้าปาร์ตี้';
+
+const keyMaker = OBJECTS.find(({ service }) => service === craftingService(RECIPES[SAMURAI.key]!))!;
+const NO_KEY = `หัวหน้าต้องมี${ITEMS[SAMURAI.key]!.name}ที่ไม่ล็อก 1 ดอก · ${keyMaker.label}คราฟให้ได้`;
 
 const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
   create(game, player) {
@@ -70,7 +77,7 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     if (members.some(({ self }) => self.opening)) return refuse(AWAITED);
     const { self } = player;
     const key = self.inventory.find((unit) => unit.type === SAMURAI.key && maySpend(self, unit));
-    if (!key) return refuse('หัวหน้าต้องมีกุญแจซากุระที่ไม่ล็อก 1 ดอก');
+    if (!key) return refuse(NO_KEY);
     remove(self, [key.id]);
     player.usedKey = key;
     party.invited.clear();
