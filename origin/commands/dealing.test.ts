@@ -9,7 +9,7 @@ import { OBJECTS } from '../../shared/world/world.ts';
 import { bulkItems } from '../../shared/items/bulk-inventory.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { wound } from '../simulation/fighting/wounds.ts';
-import { mintMany, carry } from '../simulation/goods/bag.ts';
+import { carry, mintMany, roomForGold } from '../simulation/goods/bag.ts';
 import type { Game, Player } from '../simulation/game.ts';
 import { pilesOf, take } from '../simulation/goods/piles.ts';
 import { keep } from '../simulation/goods/storage.ts';
@@ -90,6 +90,9 @@ test('after seven days goods and reserved money wait for their owners', () => {
   expect([listings, buyOrders, balance, diamondBalance]).toEqual([[], [], 300, 9]);
   expect(ask('market', { action: 'claim', listingId: returns![0]!.id }).ok).toBe(true);
   expect(ask('market', { action: 'collect', amount: 301, currency: 'coins' }).ok).toBe(false);
+  player.self.coins += roomForGold(player.self) - 120;
+  expect(ask('market', { action: 'collect', amount: 300, currency: 'coins' }).error).toContain('120');
+  player.self.coins = 200;
   expect(ask('market', { action: 'collect', amount: 300, currency: 'coins' }).ok).toBe(true);
   expect(ask('market', { action: 'collect', amount: 9, currency: 'diamonds' }).ok).toBe(true);
   expect(player.self).toMatchObject({ coins: 500, diamonds: 0, inventory: [scrap, vest] });

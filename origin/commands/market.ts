@@ -7,7 +7,7 @@ import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { MarketBuyOrder, MarketListing } from '../../shared/types/market.ts';
 import type { ActionOf, Command, Fields } from '../../shared/types/commands.ts';
-import { hasRoom, pay, receive, remove, roomForGold, unitOf } from '../simulation/goods/bag.ts';
+import { goldTooHeavy, hasRoom, pay, receive, remove, roomForGold, unitOf } from '../simulation/goods/bag.ts';
 import { BAG_FULL, newId, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import {
   handOver,
@@ -119,7 +119,8 @@ const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
       warehouse.diamonds = (warehouse.diamonds ?? 0) + amount;
       noteChange(warehouse, 'marketSale', game.clock(), { amount });
     } else if (currency === 'coins') {
-      if (amount > roomForGold(player.self)) return refuse('แบกทองเพิ่มไม่ไหว');
+      const room = roomForGold(player.self);
+      if (amount > room) return refuse(goldTooHeavy(room));
       player.self.coins += amount;
     } else return refuse('เลือกสกุลเงินก่อน');
     stall[balance] -= amount;

@@ -14,7 +14,7 @@ import { mayStore } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { ActionOf, Fields } from '../../shared/types/commands.ts';
-import { hasRoom, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
+import { goldTooHeavy, hasRoom, pay, receive, remove, roomForGold, unitOf, weightOf } from '../simulation/goods/bag.ts';
 import {
   BAG_FULL,
   HELD,
@@ -164,7 +164,7 @@ function moveMoney(
   if (!isAmount(amount) || amount < 1 || !isAmount(had + amount)) return refuse(AMOUNT);
   if (amount > has) return refuse(kind === 'coins' ? NO_GOLD : NO_DIAMONDS);
   if (kind === 'diamonds' && player.self.paymentHold) return refuse(HELD);
-  if (amount > room) return refuse('แบกทองเพิ่มไม่ไหว');
+  if (amount > room) return refuse(goldTooHeavy(room));
   from[kind] = has - amount;
   to[kind] = had + amount;
   noteChange(store, String(fields.action), game.clock(), { amount });

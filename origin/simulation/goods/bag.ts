@@ -7,6 +7,7 @@ import { rollRarity } from '../../../shared/items/item-progression.ts';
 import { publicEquipment } from '../../../shared/items/player-equipment.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { assign } from '../../../shared/kit/assign.ts';
+import { grouped } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
 import { newId, type Game, type Player, type Self } from '../game.ts';
@@ -48,6 +49,10 @@ export const hasRoom = (
 
 export const roomForGold = ({ inventory, maxWeight, coins, equipment }: Self): number =>
   goldRoom(inventory, maxWeight, coins, equipment);
+
+/** What a player reads who asks for more gold than they can carry. */
+export const goldTooHeavy = (room: number): string =>
+  room > 0 ? `แบกทองเพิ่มได้อีก ${grouped(room)} ทอง` : 'แบกทองเพิ่มไม่ไหว';
 
 export const receive = (self: Self, units: readonly ItemUnit[]): void => carry(self, [...self.inventory, ...units]);
 
