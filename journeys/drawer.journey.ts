@@ -56,6 +56,12 @@ test('a panel that is drawn anew leaves the keyboard where it was', async () => 
   expect(await isFocused()).toBe(true);
   await page.waitForTimeout(200);
   expect(warehouse.coins).toBe(20);
+
+  // Nobody hears that a key is let go in an open list; the next one shows that it was.
+  await page.keyboard.down('Space');
+  await page.keyboard.press('Shift');
+  self.coins = 78;
+  await page.locator('#drawer-content').getByText('78', { exact: true }).waitFor({ timeout: 20_000 });
 });
 
 test('a panel opened after leaving a talk stays, however late the server hears of the goodbye', async () => {

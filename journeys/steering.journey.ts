@@ -59,6 +59,15 @@ test('keys, presses and the wheel mean what they say', async () => {
   await page.locator('#drawer').waitFor({ state: 'hidden' });
   expect(saidSince()).toContain('-0.5 0.5');
 
+  // A window that opened during the walk has the focus when the key is let go.
+  await page.keyboard.down('d');
+  await page.locator('#auto-settings-button').click();
+  await page.locator('.auto-settings-dialog').waitFor();
+  saidSince();
+  await page.keyboard.up('d');
+  await expect.poll(saidSince).toContain('0 0');
+  await page.keyboard.press('Escape');
+
   await page.mouse.move(500, 400);
   const zoom = (): Promise<string | null> => page.evaluate(() => localStorage.getItem('vesperun:ui:world-zoom'));
   for (const [turn, limit] of [

@@ -9,6 +9,7 @@ import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction
 import { drawerPanelSignature } from './drawer-refresh.ts';
 import { type Game, isUnderWay } from './game.ts';
 import { enterWindow, isAtHand } from '../kit/focus.ts';
+import { keyLifted } from '../kit/held-keys.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
 import { guarded, informAll, present, tell, tellPresent } from './services.ts';
@@ -255,8 +256,15 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
   for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
     window.addEventListener(end, ({ buttons }) => buttons || letGo(), true);
   // Like the mouse, the space bar presses a button only on release.
-  content.addEventListener('keydown', ({ code }) => code === 'Space' && holdOn(), true);
-  window.addEventListener('keyup', ({ code }) => code === 'Space' && letGo(), true);
+  content.addEventListener(
+    'keydown',
+    ({ code }) => {
+      if (code !== 'Space') return;
+      holdOn();
+      void keyLifted().then(letGo);
+    },
+    true,
+  );
   content.addEventListener('warehouse-settled', () => {
     if (game.panel === 'warehouse') redrawNow();
   });

@@ -169,10 +169,12 @@ export function createInput(game: Game, panels: PanelTable): Input {
   }
 
   window.addEventListener('keydown', keyDown);
-  window.addEventListener('keyup', ({ code }) => {
+  const letGo = ({ code }: KeyboardEvent): void => {
     steering.ignored.delete(code);
     if (steering.keys.delete(code)) movement();
-  });
+  };
+  // Also in windows that keep their keys from the game: they may have opened while the player walked.
+  window.addEventListener('keyup', letGo, true);
   window.addEventListener('game-shortcuts-change', releaseAll);
   window.addEventListener('blur', releaseAll);
   // While the browser's menu is open, nobody hears that a key is let go.

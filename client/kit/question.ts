@@ -5,7 +5,10 @@ import { markup } from './markup.ts';
 /** Asks by the browser's own dialog, which would take a key that is still held for an answer. */
 export async function confirmed(question: string): Promise<boolean> {
   await keyLifted();
-  return confirm(question);
+  const yes = confirm(question);
+  // It keeps to itself which keys were let go meanwhile, as another window does, but the page hears of no blur.
+  window.dispatchEvent(new Event('blur'));
+  return yes;
 }
 
 /** Asks for confirmation. If the element `place` disappears, the answer is no. */
