@@ -26,6 +26,7 @@ import { type Game, newSteering } from './core/game.ts';
 import { dismissDeath, writeClock } from './core/hud-texts.ts';
 import { HudBindings } from './core/hud-work.ts';
 import { createInput } from './core/input.ts';
+import { followLostPicture } from './core/lost-picture.ts';
 import { fetchMissingPictures } from './core/missing-pictures.ts';
 import type { PanelTable, WindowTable } from './core/panels.ts';
 import { mountServerPing } from './core/server-ping.ts';
@@ -76,6 +77,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);
   fetchMissingPictures(() => game.connected);
+  followLostPicture(game);
   writeClock(game);
   setInterval(() => {
     writeClock(game);

@@ -53,6 +53,12 @@ export async function openCity(options: Partial<OriginOptions> = {}): Promise<Or
   return origin;
 }
 
+/** Puts the device away, or takes it out again, as far as the page can tell. The script `first` runs just before. */
+export const putAway = (page: Page, away: boolean, first = ''): Promise<void> =>
+  page.evaluate(`${first};
+    Object.defineProperty(document, 'hidden', { configurable: true, value: ${away} });
+    document.dispatchEvent(new Event('visibilitychange'));`);
+
 /** Removes people who walk about, so that a press on the ground hits the ground, and nobody comes between. */
 export function emptyStreets({ city }: Origin): void {
   for (const place of city.game.places.values()) Object.assign(place, { citizens: [], survivors: [] });

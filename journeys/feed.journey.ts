@@ -4,7 +4,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import { warp } from '../origin/simulation/moving/travel.ts';
 import { tell } from '../origin/simulation/tell.ts';
-import { openCity, play, temporaryFolder, useBrowser } from './browser.ts';
+import { openCity, play, putAway, temporaryFolder, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
 
@@ -128,24 +128,20 @@ test('whoever puts their phone away stays in town, but leaves a fight until they
   const origin = await openCity();
   const phone = await visitor({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
   const { page, player } = await play(phone, origin, 'ฝน');
-  const look = (away: boolean, first = ''): Promise<void> =>
-    page.evaluate(`${first};
-      Object.defineProperty(document, 'hidden', { configurable: true, value: ${away} });
-      document.dispatchEvent(new Event('visibilitychange'));`);
-  await look(true);
+  await putAway(page, true);
   await page.waitForTimeout(1000);
   expect(player.self.opening).toBe(false);
-  await look(false);
+  await putAway(page, false);
   warp(origin.city.game, player, { mapId: 'street', x: 15, y: 9 });
   const isInFight = (): boolean => player.self.mapId === 'street' && !player.self.opening;
   await expect.poll(isInFight, { timeout: 60_000 }).toBe(true);
   player.immortal = true;
-  await look(true);
+  await putAway(page, true);
   await expect.poll(isInFight).toBe(false);
-  await look(false);
+  await putAway(page, false);
   await expect.poll(isInFight).toBe(true);
   // Auto is asked for at the very moment in which the screen goes dark.
-  await look(true, `document.querySelector('#auto-attack-button').click()`);
+  await putAway(page, true, `document.querySelector('#auto-attack-button').click()`);
   await page.waitForTimeout(2000);
   expect([isInFight(), player.auto.enabled]).toEqual([true, true]);
 });

@@ -45,11 +45,15 @@ function likeness(before: readonly Colour[], now: readonly Colour[]): number {
 /** Whatever comes after the first frame takes about as long as the start did, and at least this long. */
 const LATE_MS = 4000;
 
-/** Loads the page anew and fails if the picture isn't what it was, once everything late has come. */
-export async function reloadAndCompare(page: Page, { self: { mapId } }: Player): Promise<void> {
+/** Has the page loaded anew and fails if the picture isn't what it was, once everything late has come. */
+export async function reloadAndCompare(
+  page: Page,
+  { self: { mapId } }: Player,
+  reload: () => Promise<unknown> = () => page.reload(),
+): Promise<void> {
   const before = await squaresOf(page, mapId);
   const began = Date.now();
-  await page.reload();
+  await reload();
   await shown(page, mapId);
   await page.waitForTimeout(Math.max(LATE_MS, Date.now() - began));
   await expect.poll(async () => likeness(before, await squaresOf(page, mapId))).toBeGreaterThan(LIKE);

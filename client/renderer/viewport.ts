@@ -43,8 +43,6 @@ export function followViewport(renderer: Renderer): void {
   window.addEventListener('resize', () => renderer.resize());
   document.addEventListener('fullscreenchange', renew);
   visualViewport?.addEventListener('resize', renew);
-  canvas.addEventListener('contextrestored', renew);
-  canvas.addEventListener('contextlost', (event) => event.preventDefault());
   if (typeof ResizeObserver === 'undefined') return;
   renderer.viewportObserver = new ResizeObserver(renew);
   renderer.viewportObserver.observe(canvas);
