@@ -100,7 +100,7 @@ test.each([
 );
 
 test('a pinned quest stays in sight, also after the page was loaded again', async () => {
-  const { page } = await play(await visitor(), await openCity(), 'Nara');
+  const { page, player } = await play(await visitor(), await openCity(), 'Nara');
   const card = page.locator('.quest-card');
   await page.locator('#loading').waitFor({ state: 'hidden' });
   await page.locator('[data-panel="journal"]:visible').click();
@@ -114,4 +114,13 @@ test('a pinned quest stays in sight, also after the page was loaded again', asyn
   await page.reload();
   await card.getByText('แสงสุดท้ายของประเวศ').click();
   await page.getByRole('heading', { name: 'เรื่องราวของผู้รอดชีวิต' }).waitFor();
+  await page.locator('.drawer-close').click();
+
+  // Once it is done the card goes on to what is offered, and not to a journey that has begun by itself.
+  player.self.quest = {
+    courage: { completed: true, medicMetAt: 1 },
+    completed: true,
+    expansionJourney: { latkrabang: { visitedAt: 1, kills: 0, bosses: 0 } },
+  };
+  await card.getByText('เส้นทางของทีมแพทย์').waitFor();
 });

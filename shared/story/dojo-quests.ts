@@ -136,6 +136,7 @@ function entryOf(definition: StoryEpisode, record: StoryProgress, standing: Stan
     completedAt: record.completedAt,
     objectives: [...work, report],
     status: completed ? 'completed' : record.accepted ? accepted : 'available',
+    tooEarly: level < episode.minLevel,
     stepsDone: work.filter(({ done }) => done).length + Number(completed),
     next: work.find(({ done }) => !done) ?? report,
     giverId: episode.giver,

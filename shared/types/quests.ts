@@ -115,6 +115,8 @@ export interface QuestEntry {
   chapter?: number;
   episodeCount?: number;
   minLevel?: number;
+  /** Whether the player's level is too low to accept it. */
+  tooEarly?: boolean;
 }
 
 export interface QuestLists {

@@ -252,7 +252,7 @@ function hintOf(entry: QuestEntry, giver: string, location: string, next?: Quest
         ? `จบบทที่ 1 ทั้ง ${ONE} ตอนก่อน และรอเปิดเส้นทางบทที่ 2`
         : `ทำตอนที่ ${episode - 1} ให้สำเร็จก่อน`;
     case 'available':
-      return `รับภารกิจที่ ${giver} · ${location}`;
+      return entry.tooEarly ? levelFirst(entry) : `รับภารกิจที่ ${giver} · ${location}`;
     case 'completed':
       return 'ส่งภารกิจและรับรางวัลแล้ว';
     default:
@@ -260,9 +260,14 @@ function hintOf(entry: QuestEntry, giver: string, location: string, next?: Quest
   }
 }
 
-/** Who offers a quest, and where. Those outside the story name the place with the giver. */
-export const acceptFrom = ({ giver, giverId }: QuestEntry): string =>
-  `รับภารกิจที่ ${giverId ? `${giver} · ${giverLocation(giverId)}` : giver}`;
+const levelFirst = ({ minLevel }: QuestEntry): string => `ต้องมีระดับต่อสู้ ${minLevel as number} ก่อน`;
+
+/** Who offers a quest, and where, or the level that it takes. Those outside the story name the place with the giver. */
+export function acceptFrom(quest: QuestEntry): string {
+  const { giver, giverId, tooEarly } = quest;
+  if (tooEarly) return levelFirst(quest);
+  return `รับภารกิจที่ ${giverId ? `${giver} · ${giverLocation(giverId)}` : giver}`;
+}
 
 function giverName({ giver, giverId }: QuestEntry): string {
   const npc = dojoStoryNpc(giverId);

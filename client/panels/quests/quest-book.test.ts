@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { ALL_STORY_QUESTS, DOJO_QUESTS } from '../../../shared/story/dojo-quests.ts';
 import type { QuestEntry, QuestProgress } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { acceptFrom } from './chapter-menus.ts';
 import { questWorkSignature, SnapshotQuestIndicators } from './quest-indicators.ts';
 import { questBook } from './quest-lists.ts';
 import { pinsFrom } from './quest-pins.ts';
@@ -50,6 +52,16 @@ test.each([
 ])('%s is offered what comes next', (_, quest, offered) => {
   const courage = Object.keys(quest).length ? { courage: { completed: true, medicMetAt: 1 } } : {};
   expect(questBook(player({ ...courage, ...quest }), dojoNames()).offered?.id).toBe(offered);
+});
+
+test('an episode that waits names its giver, and before that the level it takes', () => {
+  const courage = { completed: true, medicMetAt: 1 };
+  const dojoStory = Object.fromEntries(DOJO_QUESTS.slice(0, 7).map(({ id }) => [id, { completed: true }]));
+  const waiting = (combat: number): string =>
+    acceptFrom(questBook(player({ courage, dojoStory }, { skills: { combat } }), dojoNames()).offered!);
+  const { minLevel, chapter } = DOJO_QUESTS[7]!;
+  expect([chapter, waiting(0)]).toEqual([8, `ต้องมีระดับต่อสู้ ${minLevel} ก่อน`]);
+  expect(waiting(LEVEL_XP[minLevel]!)).toContain('พี่ธนา');
 });
 
 test.each([

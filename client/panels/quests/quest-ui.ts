@@ -39,9 +39,13 @@ const isOther = ({ id }: QuestEntry): boolean => !STORY.test(id);
 /** Ids of the quests that guide new players. */
 const ERRAND = /^(courage|dojo-story|factory-story)-/;
 const isErrand = ({ id }: QuestEntry): boolean => ERRAND.test(id);
+/** District journeys begin by themselves, so they give way to a quest that waits to be accepted. */
+const isJourney = ({ id }: QuestEntry): boolean => id.startsWith('expansion-journey-');
+
 /** The quest to pin automatically: the newcomer's next one, otherwise one that is in progress. */
-const nextErrand = ({ active, completed }: QuestBook): QuestEntry | undefined =>
-  active.find(isErrand) ?? (completed.some(isErrand) ? active[0] : undefined);
+const nextErrand = ({ active, completed, offered }: QuestBook): QuestEntry | undefined =>
+  active.find(isErrand) ??
+  (completed.some(isErrand) ? active.find((quest) => !offered || !isJourney(quest)) : undefined);
 
 export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: () => void }): QuestJournal {
   const narrow = compactScreen();
@@ -95,13 +99,13 @@ export function mountQuests(card: HTMLElement, { openJournal }: { openJournal: (
       const finished = new Set(book.completed.map(({ id }) => id));
       if (before.active.some(({ id }) => finished.has(id))) open.clear();
       bookSignature = signature;
-      // Whoever pinned quests, and has finished all that there were, is guided to the next like a newcomer.
-      if (pins.byHand && pins.pinned.length && !book.active.length) {
+      const left = book.active.filter(({ id }) => pins.pinned.includes(id));
+      // Whoever has finished all that they pinned is guided to the next quest like a newcomer.
+      if (pins.byHand && pins.pinned.length && !left.length) {
         pins = { ...pins, byHand: false };
         savePins(playerId, pins);
       }
-      const pinned = pins.byHand ? book.active.filter(({ id }) => pins.pinned.includes(id)) : [nextErrand(book)];
-      pins.pinned = pinned.flatMap((quest) => quest?.id ?? []);
+      pins.pinned = (pins.byHand ? left : [nextErrand(book)]).flatMap((quest) => quest?.id ?? []);
       for (const badge of document.querySelectorAll('[data-quest-count]'))
         badge.textContent = book.active.length ? String(book.active.length) : '';
       drawTracker();
