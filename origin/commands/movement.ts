@@ -2,7 +2,7 @@ import type { Command } from '../../shared/types/commands.ts';
 import { pathfind } from '../../shared/world/world.ts';
 import { standUp } from '../simulation/town/activities.ts';
 import { goTo, whereabouts } from '../simulation/moving/errands.ts';
-import { enemyHere } from '../simulation/fighting/fight.ts';
+import { enemyHere, GET_OFF_FIRST } from '../simulation/fighting/fight.ts';
 import { refuse, type Errand, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { KEY_LEASE_MS, walk } from '../simulation/moving/walking.ts';
@@ -42,15 +42,18 @@ export const movement = {
     self.target = known ? String(target) : null;
   }),
 
-  autoAttack: steered((game, player, { enabled }) => {
-    const { self, auto } = player;
-    if (enabled === true && self.dead) return refuse('ตอนนี้สู้ไม่ได้');
-    takeControl(game, player);
-    auto.enabled = enabled === true;
-    auto.status = auto.enabled ? 'searching' : 'off';
-    return { serverTime: game.time };
-  }),
+  autoAttack: (game, player, command) =>
+    command.enabled === true && player.self.vehicle?.active ? refuse(GET_OFF_FIRST) : switchAuto(game, player, command),
 } satisfies Partial<Handlers>;
+
+const switchAuto = steered<'autoAttack'>((game, player, { enabled }) => {
+  const { self, auto } = player;
+  if (enabled === true && self.dead) return refuse('ตอนนี้สู้ไม่ได้');
+  takeControl(game, player);
+  auto.enabled = enabled === true;
+  auto.status = auto.enabled ? 'searching' : 'off';
+  return { serverTime: game.time };
+});
 
 /** The player steers by hand: whatever the server did for them, such as Auto or a walk, ends. */
 function takeControl(game: Game, player: Player): void {

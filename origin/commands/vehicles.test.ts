@@ -83,7 +83,10 @@ test('a battery is bought empty, charged, installed, driven empty, and ends the 
 
   garage(trial, 'install', { vehicleId: SCOOTER.id, batteryId });
   ask('closeInteraction');
+  ask('autoAttack', { enabled: true });
   expect(garage(trial, 'mount').ok).toBe(true);
+  expect(ask('autoAttack', { enabled: true }).error).toBe('ลงจากรถก่อนโจมตี');
+  expect(player.auto.enabled).toBe(false);
   Object.assign(self, { x: 26, y: 12 });
   ask('move', { x: 32, y: 12 });
   pass(1000);

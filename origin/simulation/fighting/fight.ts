@@ -46,11 +46,13 @@ export function nearestEnemy(
 const steersAway = ({ movement: { keys }, x, y }: Player['self'], at: Point): boolean =>
   !!keys && keys.x * (at.x - x) + keys.y * (at.y - y) <= 0;
 
+export const GET_OFF_FIRST = 'ลงจากรถก่อนโจมตี';
+
 /** Strikes if the enemy is in reach, otherwise walks up to it. Whoever flees from it meanwhile isn't led back. */
 export function engage(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
   const { self } = player;
   if (isSafePosition(self)) return refuse('ในพื้นที่ปลอดภัยโจมตีไม่ได้');
-  if (self.vehicle?.active) return refuse('ลงจากรถก่อนโจมตี');
+  if (self.vehicle?.active) return refuse(GET_OFF_FIRST);
   if (inReach(self, enemy.body)) return strike(game, place, player, enemy);
   if (steersAway(self, enemy.body)) return undefined;
   const heads = self.movement.approachTarget === enemy.body.id && self.path.at(-1);
