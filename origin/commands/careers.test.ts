@@ -314,7 +314,12 @@ test('a group works through its mission together, and grows by it once', () => {
 
 test.each([
   ['bare hands push', undefined, 'fistsShove', ({ x }: { x: number }) => x > 21.5],
-  ['a crowbar stops a blow', 'crowbar', 'bluntInterrupt', ({ action }: Foe) => action?.type === 'stagger'],
+  [
+    'a crowbar stops a blow',
+    'crowbar',
+    'bluntInterrupt',
+    ({ action }: Foe) => action?.type === 'stagger' && careerOf(player).deeds.controls === 1,
+  ],
   ['a pistol slows', 'restoredPistol', 'pistolCover', ({ roleEffects }: Foe) => roleEffects?.[0]?.type === 'slow'],
 ] as const)('%s', (_, weapon, skillId, worked) => {
   player.self.skills.combat = LEVEL_XP[9]!;

@@ -18,6 +18,7 @@ import { placeOf } from '../places.ts';
 import { headingTo } from '../moving/steps.ts';
 import { happen, nameOf } from '../tell.ts';
 import { wound } from '../fighting/wounds.ts';
+import { achieve } from './achievements.ts';
 import { careerOf } from './career.ts';
 import { ordinary } from './devices.ts';
 import { canBeStopped, grant, stop, weaken } from './effects.ts';
@@ -149,6 +150,7 @@ const EFFECTS: Readonly<Partial<Record<WeaponSkill['profile'], Effect>>> = {
   blunt(game, player, enemy) {
     if (!canBeStopped(enemy, game.time)) return guard(game, player);
     stop(enemy, game.time, TACTICAL_COMBAT.staggerMs, controlCooldownMs);
+    achieve(game, player, 'controls');
     practise(game, player, { kind: 'control' });
   },
   breach: open,

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { startTrial } from '../../trial.ts';
+import { careerOf, practiceOf, roleOf } from '../careers/career.ts';
 import { mint, receive, wear } from '../goods/bag.ts';
 import { notice } from './enemies.ts';
 import { strike } from './fight.ts';
@@ -58,6 +59,23 @@ test.each([
   const calm = [false, false];
   // After the first time the enemy resists stagger and push for a while.
   expect(moves).toEqual([calm, calm, [staggers, pushes], calm, calm, calm]);
+});
+
+test('a stagger by a run of hits is practice, and counts for the title if it stopped a blow', () => {
+  const { game, player, foe, blow, pass } = duel('crowbar');
+  foe.kind.speed = 0;
+  foe.strikesAt = Infinity;
+  const counted = (strikeAt: number): unknown[] => {
+    blow();
+    blow();
+    foe.body.action = { type: 'attack', at: game.time, strikeAt, until: strikeAt };
+    blow();
+    const career = careerOf(player);
+    pass(7000);
+    return [career.deeds.controls, practiceOf(career, roleOf(player)).metrics?.controls];
+  };
+  expect(counted(game.time + 500)).toEqual([1, 1]);
+  expect(counted(game.time)).toEqual([1, 2]);
 });
 
 test('what a guard hurts most leaves nothing for the player who helped', () => {

@@ -3,8 +3,10 @@ import { ordinaryZombie } from '../../../shared/enemies/zombie-behavior.ts';
 import { wornUnit } from '../../../shared/items/customization.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { moveWithCollision } from '../../../shared/world/world.ts';
+import { achieve } from '../careers/achievements.ts';
 import { careerOf } from '../careers/career.ts';
-import { stop, weaken, weakness } from '../careers/effects.ts';
+import { canBeStopped, stop, weaken, weakness } from '../careers/effects.ts';
+import { practise } from '../careers/practice.ts';
 import { gearOf } from '../figures.ts';
 import type { Enemy, Game, Player } from '../game.ts';
 import { headingTo } from '../moving/steps.ts';
@@ -48,9 +50,16 @@ export function followThrough(game: Game, player: Player, enemy: Enemy): void {
   const { family } = tacticOf(player);
   player.bout = { target: body.id, blows, lightUntil: family === 'light' ? game.time + lightMs : 0 };
   if (blows || body.hp <= 0 || !ordinaryZombie(body) || weakness(enemy, 'alert', game.time) !== undefined) return;
-  if (family === 'heavy') stop(enemy, game.time, staggerMs, controlCooldownMs);
+  if (family === 'heavy') stagger(game, player, enemy);
   if (family !== 'reach') return;
   const heading = headingTo(player.self, body);
   moveWithCollision(body, pushTiles * Math.cos(heading), pushTiles * Math.sin(heading));
   weaken(enemy, 'alert', game.time + controlCooldownMs);
+}
+
+/** Every stagger is practice; the title asks for blows that were stopped. */
+function stagger(game: Game, player: Player, enemy: Enemy): void {
+  if (canBeStopped(enemy, game.time)) achieve(game, player, 'controls');
+  stop(enemy, game.time, staggerMs, controlCooldownMs);
+  practise(game, player, { kind: 'control' });
 }
