@@ -30,6 +30,7 @@ function listenToGold(page: Page): Promise<void> {
 
 test('the page keeps up through a silent stream, a lost connection and a tab that slept', async () => {
   const browser = await visitor();
+  await browser.route('**/Sarabun-*', (route) => route.abort(), { times: 3 });
   const { page, player } = await play(browser, await openCity(), 'ต้น');
   const { self } = player;
   await listenToGold(page);
@@ -39,6 +40,9 @@ test('the page keeps up through a silent stream, a lost connection and a tab tha
   // A widget that fails at every update must not stop the others.
   await page.evaluate(() => document.querySelector('#target-card')!.remove());
   await follows(page, self);
+  const fonts = (): Promise<string[]> =>
+    page.evaluate(() => [...document.fonts].filter(({ weight }) => weight !== 'normal').map(({ status }) => status));
+  await expect.poll(fonts).toEqual(['loaded', 'loaded']);
 
   // From now on streams open, but send nothing.
   await page.route('**/api/events*', () => {});
