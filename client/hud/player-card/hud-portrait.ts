@@ -1,5 +1,6 @@
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
+import type { CharacterView } from '../../renderer/surface.ts';
 
 /** Where the figure is painted first, to see where it is: small, as its pixels are read back. */
 const WIDTH = 256;
@@ -25,6 +26,16 @@ export function paintedRows(pixels: Uint8ClampedArray, width: number): { top: nu
   return { top, bottom };
 }
 
+/** The player standing still, whatever they are doing. */
+export const atEase = (character: SelfState): CharacterView => ({
+  ...character,
+  walking: false,
+  action: undefined,
+  resting: undefined,
+  fishing: undefined,
+  training: undefined,
+});
+
 /**
  * Paints the player's head and shoulders. They are located by looking at the painted pixels, as painters place figures
  * differently.
@@ -33,17 +44,10 @@ export function paintHudPortrait(painter: PlayerPainter, canvas: HTMLCanvasEleme
   const scratch = document.createElement('canvas');
   scratch.width = WIDTH;
   scratch.height = HEIGHT;
-  const still = {
-    ...character,
-    walking: false,
-    action: undefined,
-    resting: false,
-    fishing: undefined,
-    training: undefined,
-  };
+  const still = atEase(character);
   const paint = (ctx: CanvasRenderingContext2D, x: number, y: number, height: number): void => {
     ctx.imageSmoothingEnabled = false;
-    painter.paint(ctx, still as never, x, y, height, 'south', 0, 0);
+    painter.paint(ctx, still, x, y, height, 'south', 0, 0);
   };
   const ctx = scratch.getContext('2d', { willReadFrequently: true })!;
   paint(ctx, FEET.x, FEET.y, DRAWN_HEIGHT);

@@ -3,6 +3,7 @@ import { jsonOf } from '../../kit/json.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
+import { atEase } from './hud-portrait.ts';
 
 /** The player's face on their card, painted anew when their look has changed. */
 export function mountPortrait(
@@ -19,7 +20,8 @@ export function mountPortrait(
       const again = (): void => {
         if (signature === look) signature = '';
       };
-      const ready = painter.preparePortrait ? painter.preparePortrait(self, 'south') : painter.prepare(self);
+      const still = atEase(self);
+      const ready = painter.preparePortrait ? painter.preparePortrait(still, 'south') : painter.prepare(still);
       ready.then(
         () => {
           const canvas = game.hud.element('#portrait') as HTMLCanvasElement;
