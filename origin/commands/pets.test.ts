@@ -47,6 +47,9 @@ test('the third pet takes the place of the first, and teams change only where it
   expect(slots()).toEqual(['rat', 'cat']);
   trial.pass(300);
   expect(trial.player.companions!.map(({ body }) => body.type)).toEqual(['rat', 'cat']);
+  // They stand to the left or right of the player's body, which would hide them.
+  for (const { body } of trial.player.companions!)
+    expect(Math.abs(body.x - body.y - (self.x - self.y))).toBeGreaterThan(1);
   call(trial, null, '1');
   call(trial, null, '1');
   expect(slots()).toEqual([null, null]);

@@ -42,8 +42,9 @@ function sideOf(game: Game, player: Player, type: string, heel: number): Compani
   const { mapId, channel, facing } = self;
   const known = companions.find(({ body }) => body.type === type);
   if (known && sameMap(known.body, self) && distance(known.body, self) <= LOST) return known;
-  const behind = { mapId, x: self.x - heel * Math.cos(facing), y: self.y - heel * Math.sin(facing) };
-  const { x, y } = nearestOpen(behind) ?? self;
+  // Beside them as the player sees it, at their back if they look aside: whoever stands behind a body is hidden by it.
+  const right = (Math.cos(facing) < Math.sin(facing) ? 1 : -1) * heel * Math.SQRT1_2;
+  const { x, y } = nearestOpen({ mapId, x: self.x + right, y: self.y - right }) ?? self;
   const { name } = PET_CATALOG[type]!;
   const id = known?.body.id ?? `pet-${newId(game)}`;
   const body = { id, owner: player.id, type, name, mapId, channel, x, y, facing, walking: false };
