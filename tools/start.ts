@@ -1,10 +1,11 @@
 /** Builds the game, runs its server on this machine, and updates both when files change. */
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, watch } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { GIVEN_UP, outliveLog, STATE } from '../origin/home.ts';
 import { SOON, lockState, type Lock } from '../origin/lock.ts';
 import { leaveItToTheOther } from './already-open.ts';
+import { follow } from './follow.ts';
 import { buildArtwork } from './site/artwork.ts';
 import { publishDesktop } from './site/desktop.ts';
 import { Site } from './site/site.ts';
@@ -34,8 +35,8 @@ await publishDesktop({ root });
 await startServer();
 
 for (const folder of ['client', 'pages', 'shared', 'origin', 'art'].filter((name) => existsSync(name))) {
-  watch(folder, { recursive: true }, (_, file) => {
-    if (!file || /\.(test\.ts|tmp|md)$|~$/.test(file)) return;
+  follow(folder, (file) => {
+    if (/\.(test\.ts|tmp|md)$|~$/.test(file)) return;
     changed.add(folder);
     clearTimeout(quiet);
     quiet = setTimeout(() => (work = work.then(catchUp)), QUIET_MS);
