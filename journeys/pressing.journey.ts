@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type * as Pressing from '../client/kit/press.ts';
 import { useBrowser } from './browser.ts';
+import { fingersOn, thumbOn } from './fingers.ts';
 
 const visitor = useBrowser();
 
@@ -160,6 +161,62 @@ test('a double tap means one thing, even if a slow phone hears of both taps befo
   expect(await heardBy(page)).toEqual(['axe Repair']);
 });
 
+test('a long press counts once: on the HUD for as long as one likes, in a panel for a second', async () => {
+  const page = await (await visitor({ hasTouch: true })).newPage();
+  const [thumb, fingers] = [await thumbOn(page), await fingersOn(page)];
+  const [strike, run, ground] = [
+    { x: 100, y: 40 },
+    { x: 100, y: 110 },
+    { x: 500, y: 400 },
+  ];
+  const heard: Record<string, string[]> = {};
+  const after = async (what: string, work: () => Promise<void>): Promise<void> => {
+    for (const place of ['game-shell', 'drawer']) {
+      await open(page, { drawings: [button('strike', 'Strike') + button('run', 'Run')] });
+      await page.evaluate((place) => {
+        const main = document.querySelector('main')!;
+        main.className = place;
+        Object.assign(main.style, { display: 'grid', touchAction: 'none' });
+      }, place);
+      await work();
+      await page.waitForTimeout(STEADY);
+      (heard[what] ??= []).push((await heardBy(page)).join());
+    }
+  };
+  const lie =
+    (ms: number, end = strike) =>
+    async (): Promise<void> => {
+      thumb.press(strike);
+      await page.waitForTimeout(ms);
+      if (end !== strike) await thumb.slide(end);
+      thumb.lift();
+    };
+  const lieBeside = (ms: number) => async (): Promise<void> => {
+    await fingers.put('other', ground);
+    await fingers.put('this', strike);
+    await page.waitForTimeout(ms);
+    await fingers.lift('this');
+    await fingers.lift('other');
+  };
+  await after('a tap', lie(50));
+  await after('0.7 seconds', lie(700));
+  await after('1.3 seconds', lie(1300));
+  await after('a finger that slips', lie(50, { x: 150, y: 40 }));
+  await after('a finger that slides to the next button', lie(700, run));
+  // From here on the thumb would be a mouse.
+  await after('0.7 seconds beside another finger', lieBeside(700));
+  await after('1.3 seconds beside another finger', lieBeside(1300));
+  expect(heard).toEqual({
+    'a tap': ['Strike', 'Strike'],
+    '0.7 seconds': ['Strike', 'Strike'],
+    '1.3 seconds': ['Strike', ''],
+    'a finger that slips': ['Strike', ''],
+    'a finger that slides to the next button': ['', ''],
+    '0.7 seconds beside another finger': ['Strike', 'Strike'],
+    '1.3 seconds beside another finger': ['Strike', ''],
+  });
+});
+
 test.each(['mouse', 'touch', 'Space'] as const)(
   'diamonds are spent once by a double press with %s, whenever the answer comes',
   async (hand) => {
@@ -179,7 +236,12 @@ test.each(['mouse', 'touch', 'Space'] as const)(
     for (const [moment, steps] of Object.entries(moments)) {
       await open(page, { drawings: [FOR_DIAMONDS], answer: 1e6 });
       if (hand === 'Space') await page.locator('button').focus();
-      for (const step of [down, up, pause, ...steps]) await step(Date.now());
+      // A busy machine is late with every step.
+      let at = Date.now();
+      for (const step of [down, up, pause, ...steps]) {
+        await step(at);
+        if (step === pause) at += STEADY;
+      }
       bought[moment] = (await heardBy(page)).length;
       await page.waitForTimeout(SLOW);
       await down(Date.now());

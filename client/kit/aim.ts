@@ -4,8 +4,8 @@ import { identityOf, wordsOf } from './same.ts';
 
 /**
  * Protects against clicks on the wrong thing. Panels may be drawn again while somebody clicks, and the second click of
- * a double click may hit a button that has just appeared. Such clicks are ignored. Where the browser sends no click for
- * one of several fingers, it is made here and judged like any other.
+ * a double click may hit a button that has just appeared. Such clicks are ignored. Where the browser sends no click, as
+ * for one of several fingers or after a long press, it is made here and judged like any other.
  */
 
 /**
@@ -19,9 +19,14 @@ const PURCHASE_MS = 500;
 const SAME_PLACE = { mouse: 8, touch: 24 };
 /** Time from the release of a press to its click event, which comes late on touch screens. */
 export const RELEASE_MS = 70;
+/** Browsers call it a tap, and send a click, if a finger neither stays longer nor slides farther. */
+const TAP = { ms: 300, slip: 8 };
+/** In a panel, a finger that lies on a button for longer doesn't press it. */
+const LONGEST_MS = 1000;
 
 const CONTROL = 'button, a[href], summary, label, input, select, textarea, [role="button"]';
-const WINDOW = 'dialog, [role="dialog"], .drawer, canvas';
+const PANEL = 'dialog, [role="dialog"], .drawer';
+const WINDOW = `${PANEL}, canvas`;
 /** Controls that are the same even if their text changes, such as menu buttons that count what is new. */
 const NAMED = '[data-key], [id], [name], [data-panel]';
 const OUT_OF_USE = ':disabled, [aria-disabled="true"], [aria-busy="true"]';
@@ -58,6 +63,9 @@ interface HandPress extends Press {
   event: PointerEvent;
   /** Until this time a press at the same place counts as a double click. */
   unread: number;
+  lift?: PointerEvent;
+  /** The browser took it for a long press, and sends no click. */
+  long?: boolean;
   /** The click that was made here, as the browser had sent none. */
   made?: MouseEvent;
   over?: boolean;
@@ -92,10 +100,17 @@ const isSame = (one: Aim, other: Aim): boolean =>
   one.control === other.control &&
   (one.words === undefined || other.words === undefined || one.words === other.words);
 
-function isNear(one: PointerEvent, other: MouseEvent): boolean {
-  const reach = one.pointerType === 'mouse' ? SAME_PLACE.mouse : SAME_PLACE.touch;
-  return Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= reach;
-}
+const distance = (one: MouseEvent, other: MouseEvent): number =>
+  Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY);
+
+const isNear = (one: PointerEvent, other: MouseEvent): boolean =>
+  distance(one, other) <= (one.pointerType === 'mouse' ? SAME_PLACE.mouse : SAME_PLACE.touch);
+
+const isTap = (press: PointerEvent, lift: PointerEvent): boolean =>
+  lift.timeStamp - press.timeStamp <= TAP.ms && distance(press, lift) <= TAP.slip;
+
+/** The buttons around the city, which are pressed in a fight, and where nothing is bought. */
+const isOnHud = (target: Element): boolean => !!target.closest('.game-shell') && !target.closest(PANEL);
 
 /** The press of which another one may be the second half. Ignored presses don't affect later ones. */
 function before(event: PointerEvent, aim: Aim, once: boolean): HandPress | undefined {
@@ -173,8 +188,10 @@ function release(event: PointerEvent): void {
   const press = begun.find((one) => one.event.pointerId === event.pointerId && !one.over);
   const crowded = fingerUp(event);
   if (!press) return;
-  // Whoever takes the finger for something else, such as zooming, says so by now.
-  if (crowded && event.type === 'pointerup') setTimeout(() => makeClick(press, event));
+  press.lift = event;
+  // Whoever takes the finger for something else, such as zooming, says so by now, and a tap has had its click.
+  if (event.type === 'pointerup' && event.pointerType === 'touch')
+    setTimeout(() => makeClick(press, event, crowded), crowded ? 0 : RELEASE_MS);
   setTimeout(() => {
     press.over = true;
     if (!isBetween()) return;
@@ -183,20 +200,22 @@ function release(event: PointerEvent): void {
   }, RELEASE_MS);
 }
 
-/** Clicks where one of several fingers was lifted, unless the browser has done so. */
-function makeClick(press: HandPress, lift: PointerEvent): void {
-  if (press.landed || press.event.defaultPrevented || lift.defaultPrevented || !isNear(press.event, lift)) return;
+/** Clicks where a finger was lifted, if the browser hasn't done so and had no better reason than how it was pressed. */
+function makeClick(press: HandPress, lift: PointerEvent, crowded: boolean): void {
+  if (press.landed || press.event.defaultPrevented || lift.defaultPrevented) return;
   const { clientX, clientY, screenX, screenY } = lift;
   const target = document.elementFromPoint(clientX, clientY);
   const control = target?.closest<HTMLElement>(CONTROL);
-  if (!target || !control || control.matches(':disabled')) return;
+  if (!target || !control || control.matches(':disabled') || !isSame(press.aim, aimAt(target))) return;
+  const counts = crowded || press.long;
+  if (isOnHud(control) ? !counts && isTap(press.event, lift) : !counts || !isNear(press.event, lift)) return;
   const place = { clientX, clientY, screenX, screenY, view: window };
   press.made = new MouseEvent('click', { ...place, detail: 1, bubbles: true, cancelable: true, composed: true });
   control.focus({ preventScroll: true });
   making = press;
-  const counts = target.dispatchEvent(press.made);
+  const accepted = target.dispatchEvent(press.made);
   making = undefined;
-  if (counts && control instanceof HTMLSelectElement) openList(control);
+  if (accepted && control instanceof HTMLSelectElement) openList(control);
 }
 
 /** A list doesn't open by a click from a script, and not every browser lets it be opened otherwise. */
@@ -235,8 +254,12 @@ function isMissed(press: Press, target: Element): boolean {
   const same = isSame(press.aim, aimAt(target));
   const late = press.early && !!target.closest(ONCE) && !target.closest(OUT_OF_USE);
   // Enter in a field presses the button of its form.
-  return press === lastByKey ? same && (press.stray || late) : !same || press.stray || late;
+  if (press === lastByKey) return same && (press.stray || late);
+  return !same || press.stray || late || isTooLong(press as HandPress, target);
 }
+
+const isTooLong = ({ event, lift }: HandPress, target: Element): boolean =>
+  lift?.pointerType === 'touch' && lift.timeStamp - event.timeStamp > LONGEST_MS && !isOnHud(target);
 
 /** On slow devices the result of the click appears only now, so the time for reading it starts now. */
 function settle(): void {
@@ -259,6 +282,7 @@ export function keepAim(): void {
   for (const type of ['blur', 'pointerdown', 'contextmenu']) window.addEventListener(type, followKey);
   window.addEventListener('pointerdown', begin, true);
   for (const end of ['pointerup', 'pointercancel'] as const) window.addEventListener(end, release, true);
+  window.addEventListener('contextmenu', () => last && (last.long = true), true);
   window.addEventListener('click', land, true);
   window.addEventListener('click', settle);
 }
