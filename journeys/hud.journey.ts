@@ -185,9 +185,10 @@ test('on a tablet the stick is shown only where the chat leaves it room', async 
   const device = { viewport: { width: 820, height: 1180 }, hasTouch: true, isMobile: true };
   const { page } = await play(await visitor(device), await openCity(), 'ลม');
   const covering = (): Promise<string[]> => overlaps(page, `${WIDGETS}, .touch-stick`);
-  await page.locator('.touch-playing.chat-open').waitFor();
+  await page.locator('.chat-toggle').waitFor();
+  await page.locator('.touch-stick').waitFor();
   expect(await covering()).toEqual([]);
   await page.locator('.chat-toggle').tap();
-  await page.locator('.touch-stick').waitFor();
+  await page.locator('.touch-playing.chat-open').waitFor();
   expect(await covering()).toEqual([]);
 });

@@ -90,17 +90,19 @@ function foldMinimap(map: HTMLCanvasElement, panel: HTMLElement): void {
 }
 
 /**
- * Until the player opens or folds the chat, it is open where the screen has room for it. One that they have opened is
- * folded by the skills of a small screen, such as a tablet that shows its keyboard, and comes back afterwards.
+ * Until the player opens or folds the chat, it is open where the screen has room for it and no finger steers from its
+ * place. One that they have opened is folded by the skills of a small screen, such as a tablet that shows its keyboard,
+ * and comes back afterwards.
  */
 function foldChat(chat: HTMLElement): void {
   const small = [compactScreen(), lowScreen()];
+  const fingers = matchMedia('(pointer: coarse)');
   const follow = (): boolean => {
     const toggle = chat.querySelector<HTMLElement>('.chat-toggle');
     const isOpen = toggle?.getAttribute('aria-expanded') === 'true';
     const hasRoom = !small.some(({ matches }) => matches);
     const chosen = readPreference('chat-open');
-    const opens = chosen === undefined ? hasRoom : chosen === true && (hasRoom || isOpen);
+    const opens = chosen === undefined ? hasRoom && !fingers.matches : chosen === true && (hasRoom || isOpen);
     // Nobody's chat shuts while they write.
     if (toggle && opens !== isOpen && !chat.matches(':focus-within')) toggle.click();
     return !!toggle;
@@ -109,7 +111,7 @@ function foldChat(chat: HTMLElement): void {
     const waiting = new MutationObserver(() => follow() && waiting.disconnect());
     waiting.observe(chat, { childList: true, subtree: true });
   }
-  for (const screen of small) screen.addEventListener('change', follow);
+  for (const screen of [...small, fingers]) screen.addEventListener('change', follow);
 }
 
 export function mountFolds(shell: HTMLElement): void {
