@@ -122,19 +122,29 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await expect.poll(() => player.self.walking).toBe(false);
   await tap('.drawer-close');
   await page.locator('#drawer').waitFor({ state: 'hidden' });
+  // The thumb goes on when it moves.
+  await fingers.put('left', { x: 70, y: 660 });
+  await expect.poll(() => player.self.walking).toBe(true);
+  // A keyboard that slides away moves nothing under it.
+  await page.setViewportSize({ width: 390, height: 780 });
+  await tap('#attack-button');
+  await expect.poll(() => strikes).toBe(5);
+  expect(player.self.walking).toBe(true);
+  await page.setViewportSize(phone.viewport);
   await fingers.lift('left');
+  await expect.poll(() => player.self.walking).toBe(false);
 
   // Two fingers on the ground zoom, wherever they are.
   await fingers.put('left', { x: 140, y: 520 });
   await fingers.put('right', { x: 200, y: 400 });
-  await fingers.put('left', { x: 120, y: 540 });
   await fingers.put('right', { x: 250, y: 350 });
+  await fingers.put('left', { x: 120, y: 540 });
   await fingers.put('right', { x: 300, y: 300 });
   await expect.poll(() => player.self.walking).toBe(false);
   await fingers.lift('left');
   await fingers.lift('right');
   await expect.poll(() => page.evaluate(() => localStorage.getItem('vesperun:ui:world-zoom'))).toBeTruthy();
-  expect(strikes).toBe(4);
+  expect(strikes).toBe(5);
 });
 
 test('a keeper across the room is served by a press on their name, and by the button for what is near', async () => {
@@ -214,6 +224,9 @@ test('whoever steers with one thumb aims and chooses an enemy with the other, an
   // To aim they stand still, with the thumb where it was.
   await use(0);
   await tapUntil('right', { x: 195, y: 440 }, scrap).toBe(8);
+  expect(self.walking).toBe(false);
+  await fingers.put('left', { x: 70, y: 740 });
+  await expect.poll(() => self.walking).toBe(true);
   await fingers.lift('left');
 
   // The thumb that steered may aim as well. Skills have a moment's rest between them.

@@ -314,7 +314,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   const beginPinch = (): void => {
     steering.press = undefined;
-    stick.stop();
+    stick.letGo();
   };
   bindPinchZoom(world, zoomWorld, beginPinch, stick);
   world.addEventListener(

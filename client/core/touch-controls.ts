@@ -21,10 +21,13 @@ export function stickDirection(x: number, y: number, deadZone = DEAD_ZONE): Poin
 }
 
 export interface TouchControls {
+  /** Stops the player; the next movement of the finger steers again. */
   stop(): void;
+  /** Stops the player and gives the finger up, until it is put down anew. */
+  letGo(): void;
   /** Checks again whether the stick may be used. */
   sync(): void;
-  /** Whether a finger that went down on the stick is still there, if only to rest, or though the stick has stopped. */
+  /** Whether a finger is on the stick, if only to rest. */
   readonly held: boolean;
   /** Whether this press puts a finger on the stick. */
   begins(event: PointerEvent): boolean;
@@ -52,12 +55,16 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   shell.append(pad);
   const knob = pad.querySelector<HTMLElement>('.stick-knob')!;
 
+  /** The finger on the stick. */
   let pointer: number | undefined;
-  /** The finger that went down on the stick, until it lifts. */
-  let finger: number | undefined;
   let centre: Point = { x: 0, y: 0 };
+  /** Where the finger is, and where it was when something else stopped the player. */
+  let at = centre;
+  let stopped: Point | undefined;
   let last: Point = { x: 0, y: 0 };
   let began = 0;
+  /** The page's width when the finger was put down. */
+  let width = 0;
   /** When the finger first steered. */
   let steered: number | undefined;
 
@@ -70,6 +77,12 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   }
 
   function stop(): void {
+    stopped = at;
+    if (knob.style.transform) knob.style.transform = '';
+    report({ x: 0, y: 0 });
+  }
+
+  function letGo(): void {
     if (pointer !== undefined) {
       const held = pointer;
       pointer = undefined;
@@ -78,12 +91,11 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
       } catch {
         // The pointer has been released already.
       }
+      pad.classList.remove('stick-active');
+      // Back to where the styles let it rest.
+      pad.style.left = pad.style.top = '';
     }
-    if (pad.classList.contains('stick-active')) pad.classList.remove('stick-active');
-    if (knob.style.transform) knob.style.transform = '';
-    // Back to where the styles let it rest.
-    if (pad.style.left) pad.style.left = pad.style.top = '';
-    report({ x: 0, y: 0 });
+    stop();
   }
 
   function sync(): void {
@@ -114,9 +126,13 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   }
 
   function move(event: PointerEvent): void {
+    at = { x: event.clientX, y: event.clientY };
     if (!canUse()) return stop();
-    const x = event.clientX - centre.x;
-    const y = event.clientY - centre.y;
+    // No thumb holds quite still.
+    if (stopped && Math.hypot(at.x - stopped.x, at.y - stopped.y) < DEAD_ZONE) return;
+    stopped = undefined;
+    const x = at.x - centre.x;
+    const y = at.y - centre.y;
     const reach = Math.min(1, KNOB_REACH / (Math.hypot(x, y) || 1));
     knob.style.transform = `translate(${x * reach}px, ${y * reach}px)`;
     const direction = stickDirection(x, y);
@@ -131,14 +147,15 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
       swallow(event);
       place(event);
       centre = { x: event.clientX, y: event.clientY };
-      pointer = finger = event.pointerId;
+      width = innerWidth;
+      pointer = event.pointerId;
       began = event.timeStamp;
-      steered = undefined;
+      steered = stopped = undefined;
       pad.classList.add('stick-active');
       try {
         shell.setPointerCapture(event.pointerId);
       } catch {
-        return stop();
+        return letGo();
       }
       const selection = getSelection();
       if (selection && shell.contains(selection.anchorNode)) selection.removeAllRanges();
@@ -156,16 +173,11 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     true,
   );
   const release = (event: PointerEvent): void => {
-    if (event.pointerId === finger && event.type !== 'lostpointercapture') finger = undefined;
     if (event.pointerId !== pointer) return;
     event.stopImmediatePropagation();
-    stop();
-    if (event.type === 'pointerup' && steered === undefined && event.timeStamp - began < TAP_MS) onTap(event);
-  };
-  /** Nobody may hear any more when the finger lifts. */
-  const letGo = (): void => {
-    finger = undefined;
-    stop();
+    const still = steered === undefined && !stopped;
+    letGo();
+    if (event.type === 'pointerup' && still && event.timeStamp - began < TAP_MS) onTap(event);
   };
   shell.addEventListener('lostpointercapture', release, true);
   for (const name of ['pointerup', 'pointercancel'] as const) document.addEventListener(name, release, true);
@@ -181,10 +193,11 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
       if (!playing(event)) return;
       event.preventDefault();
       // A thumb that rests on the stick asks for the menu, too, and means to walk.
-      if (name === 'contextmenu' && (event as PointerEvent).pointerType === 'mouse') stop();
+      if (name === 'contextmenu' && (event as PointerEvent).pointerType === 'mouse') letGo();
     });
   window.addEventListener('blur', letGo);
-  window.addEventListener('resize', stop);
+  // A phone that is turned moves everything under the finger; its keyboard comes and goes below.
+  window.addEventListener('resize', () => innerWidth !== width && letGo());
   document.addEventListener('visibilitychange', () => document.hidden && letGo());
   coarse.addEventListener('change', sync);
   new MutationObserver(sync).observe(shell, {
@@ -196,11 +209,12 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   sync();
   return {
     stop,
+    letGo,
     sync,
     get held() {
-      return finger !== undefined;
+      return pointer !== undefined;
     },
     begins,
-    steers: ({ timeStamp }) => finger !== undefined && timeStamp - (steered ?? timeStamp) > TOGETHER_MS,
+    steers: ({ timeStamp }) => pointer !== undefined && timeStamp - (steered ?? timeStamp) > TOGETHER_MS,
   };
 }
