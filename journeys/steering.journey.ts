@@ -84,6 +84,7 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   const phone = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } };
   const { page, player } = await play(await visitor(phone), origin, 'เมย์');
   emptyStreets(origin);
+  const home = { x: player.self.x, y: player.self.y };
   let strikes = 0;
   page.on('request', (request) => {
     if (request.postDataJSON()?.type === 'attack') strikes++;
@@ -133,6 +134,20 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await page.setViewportSize(phone.viewport);
   await fingers.lift('left');
   await expect.poll(() => player.self.walking).toBe(false);
+  Object.assign(player.self, home);
+
+  // While it only rests there, the other one walks by taps, and may slip.
+  await fingers.put('left', { x: 70, y: 700 });
+  await fingers.put('right', { x: 250, y: 350 });
+  await fingers.put('right', { x: 264, y: 350 });
+  await fingers.lift('right');
+  await tap('#attack-button');
+  await expect.poll(() => strikes).toBe(6);
+  expect(player.self.walking).toBe(false);
+  await fingers.put('right', { x: 190, y: 530 });
+  await fingers.lift('right');
+  await expect.poll(() => player.self.walking).toBe(true);
+  await fingers.lift('left');
 
   // Two fingers on the ground zoom, wherever they are.
   await fingers.put('left', { x: 140, y: 520 });
@@ -144,7 +159,7 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await fingers.lift('left');
   await fingers.lift('right');
   await expect.poll(() => page.evaluate(() => localStorage.getItem('vesperun:ui:world-zoom'))).toBeTruthy();
-  expect(strikes).toBe(5);
+  expect(strikes).toBe(6);
 });
 
 test('a keeper across the room is served by a press on their name, and by the button for what is near', async () => {

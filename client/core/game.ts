@@ -19,8 +19,8 @@ export interface Steering {
   refresh: ReturnType<typeof setTimeout> | undefined;
   /** The last stop was sent while offline, so it must be repeated. */
   releasedOffline: boolean;
-  /** Where a press on the world began that may still become a click, and whether another finger was on the stick. */
-  press: { x: number; y: number; pointer: number; beside: boolean } | undefined;
+  /** Where a press on the world began that may still become a click, and whether another finger steered. */
+  press: { x: number; y: number; pointer: number; steered: boolean } | undefined;
 }
 
 /** Whether the server was last told to walk, and not to stop. */

@@ -239,6 +239,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
     return renderer.unproject(x, y);
   }
 
+  const steersByThumb = (): boolean => !!steering.touch.x || !!steering.touch.y;
+
   function pressed(event: PointerEvent): void {
     const start = steering.press;
     if (start?.pointer !== event.pointerId) return;
@@ -250,7 +252,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const aiming = aim();
     if (aiming) return aiming.choose(worldPoint(event));
     const { x, y } = within(event);
-    if (start.beside || stick.held) return strikeNext(renderer.hit(x, y));
+    if (start.steered || steersByThumb()) return strikeNext(renderer.hit(x, y));
     const named = renderer.hitName(x, y);
     if (named) return pressName(named.id);
     const area = renderer.hit(x, y);
@@ -282,7 +284,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   world.addEventListener('pointerdown', (event) => {
     const { clientX: x, clientY: y, pointerId: pointer } = event;
-    steering.press = isStray(event) ? undefined : { x, y, pointer, beside: stick.held };
+    steering.press = isStray(event) ? undefined : { x, y, pointer, steered: steersByThumb() };
   });
   world.addEventListener('pointercancel', () => (steering.press = undefined));
   world.addEventListener('pointermove', (event) => {

@@ -31,7 +31,7 @@ export function bindPinchZoom(
   stick?: Pick<TouchControls, 'held' | 'begins' | 'steers'>,
 ): Pinch {
   const fingers = new Map<number, Point>();
-  /** Where fingers went down beside the element, or beside the stick. Until they move, they may be taps. */
+  /** Where fingers went down on the stick, or beside it or the element. Until they move, they may rest or tap. */
   const beside = new Map<number, Point>();
   let engaged = false;
   let swallowClick = false;
@@ -59,7 +59,9 @@ export function bindPinchZoom(
 
   function concerns(target: Element): boolean {
     if (element.contains(target)) return true;
-    return fingers.size > 0 && !!element.closest('.game-shell')?.contains(target) && !target.closest(CONTROLS);
+    return (
+      fingers.size + beside.size > 0 && !!element.closest('.game-shell')?.contains(target) && !target.closest(CONTROLS)
+    );
   }
 
   function down(event: PointerEvent): void {
@@ -68,11 +70,12 @@ export function bindPinchZoom(
     if (event.pointerType !== 'touch') return;
     // A finger that remains after a pinch starts neither a walk nor a new pinch.
     if (engaged && !fingers.size) return swallow(event);
-    if (!engaged && stick?.begins(event)) {
+    const onStick = !engaged && !!stick?.begins(event);
+    if (onStick) {
       for (const [id, finger] of fingers) beside.set(id, finger);
       fingers.clear();
     }
-    const inside = engaged || (element.contains(event.target as Element) && !stick?.held);
+    const inside = engaged || (element.contains(event.target as Element) && !onStick && !stick?.held);
     if (inside) track(event);
     else beside.set(event.pointerId, { x: event.clientX, y: event.clientY });
   }
