@@ -14,7 +14,7 @@ import { preparePlace } from './renderer/scene/prepare.ts';
 import { pause } from './renderer/scene/retries.ts';
 import type { CharacterView } from './renderer/surface.ts';
 import { keepAim } from './kit/aim.ts';
-import { keepThingsInPlace, keepTypedNumbers } from './kit/browser-habits.ts';
+import { keepMenuFromFingers, keepThingsInPlace, keepTypedNumbers } from './kit/browser-habits.ts';
 import { whenIdle } from './kit/idle.ts';
 import { readPreference } from './kit/local-preferences.ts';
 import { loadingProgress } from './start/loading-progress.ts';
@@ -59,6 +59,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   // Before anything can be pressed: a panel opened by a key takes the focus, a double press counts as one.
   keepAim();
   keepThingsInPlace();
+  keepMenuFromFingers();
   keepTypedNumbers();
   mountLanguageUI();
   void offerDownloads();

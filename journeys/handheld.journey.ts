@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import type { Point } from '../shared/types/world.ts';
 import { openCity, play, PULLED, useBrowser } from './browser.ts';
 import { thumbOn } from './fingers.ts';
@@ -9,6 +10,7 @@ import { thumbOn } from './fingers.ts';
 const visitor = useBrowser(PULLED);
 
 const UPRIGHT = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } };
+const SIDEWAYS = { ...UPRIGHT, viewport: { width: 844, height: 390 } };
 
 async function middleOf(page: Page, selector: string): Promise<Point> {
   const { x, y, width, height } = (await page.locator(selector).first().boundingBox())!;
@@ -36,4 +38,36 @@ test('whoever holds the attack button, or slips on it, strikes once when the thu
     await page.waitForTimeout(500);
     expect(strikes).toBe(i + 1);
   }
+});
+
+test.each([
+  ['upright', UPRIGHT],
+  ['sideways', SIDEWAYS],
+])('two fingers never enlarge the page, nor does one call up a menu, on a phone held %s', async (_, phone) => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(phone), origin, 'เมย์');
+  receive(player.self, mintMany(origin.city.game, ['scrap']));
+  const devices = await page.context().newCDPSession(page);
+  const spread = (at: Point): Promise<unknown> =>
+    devices.send('Input.synthesizePinchGesture', { ...at, scaleFactor: 2, gestureSourceType: 'touch' });
+  const scale = (): Promise<number> => page.evaluate(() => visualViewport!.scale);
+
+  await spread(await middleOf(page, '#player-card'));
+  await page.locator('#bag-shortcut').tap();
+  const picture = page.locator('.bag-slot img').first();
+  await picture.waitFor();
+  await spread(await middleOf(page, '#drawer'));
+  expect(await scale()).toBe(1);
+
+  // A finger that rests on a picture takes the thing, and gets no menu.
+  await page.evaluate(() => {
+    const menus: boolean[] = [];
+    Object.assign(window, { menus });
+    window.addEventListener('contextmenu', ({ defaultPrevented }) => menus.push(defaultPrevented));
+  });
+  const thumb = await thumbOn(page);
+  thumb.press(await middleOf(page, '.bag-slot img'));
+  await page.waitForTimeout(700);
+  thumb.lift();
+  await expect.poll(() => page.evaluate(() => (window as unknown as { menus: boolean[] }).menus)).toEqual([true]);
 });

@@ -1,4 +1,4 @@
-/** Things that browsers do with a mouse on their own account, and that get in the way of whoever presses or scrolls. */
+/** Things that browsers do on their own account, and that get in the way of whoever presses or scrolls. */
 
 const FIELD = 'input, textarea, [contenteditable]:not([contenteditable="false"])';
 
@@ -8,6 +8,16 @@ export function keepThingsInPlace(): void {
     const from = event.target as Node;
     const element = from instanceof Element ? from : from.parentElement;
     if (!element?.closest(FIELD)) event.preventDefault();
+  });
+}
+
+/** Keeps the browser's menu away from fingers that rest on a picture or a button. Links keep theirs. */
+export function keepMenuFromFingers(): void {
+  document.addEventListener('contextmenu', (event) => {
+    const target = event.target as Element;
+    const { pointerType } = event as PointerEvent;
+    if (pointerType === 'touch' && target.closest('img, canvas, button') && !target.closest('a[href]'))
+      event.preventDefault();
   });
 }
 
