@@ -1,4 +1,3 @@
-import { playerProgression } from '../../../shared/body/town.ts';
 import { expansionJourneyQuests } from '../../../shared/districts/expansion-journey.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { courageMedicQuestView } from '../../../shared/story/courage-yard.ts';
@@ -26,7 +25,7 @@ export function questBook(player: SelfState, names: Names): QuestBook {
   const isOffered = ({ status }: QuestEntry): boolean => status === 'available';
   const isOpen = (quest: QuestEntry): boolean => !isDone(quest) && !isOffered(quest);
   const [errand, episode] = [errands.find(isOffered), story.available[0]];
-  const tellsOn = latest(story.completed) > latest(errands) && isStrongEnough(player, episode);
+  const tellsOn = latest(story.completed) > latest(errands) && !!episode && !episode.tooEarly;
   return {
     active: [...errands.filter(isOpen), ...story.active, ...journeys.filter(isOpen)],
     completed: [...errands.filter(isDone), ...story.completed, ...journeys.filter(isDone)],
@@ -39,9 +38,6 @@ export function questBook(player: SelfState, names: Names): QuestBook {
 
 const latest = (quests: readonly QuestEntry[]): number =>
   Math.max(0, ...quests.map(({ completedAt }) => completedAt ?? 0));
-
-const isStrongEnough = (player: SelfState, episode: QuestEntry | undefined): boolean =>
-  !!episode && playerProgression(player).level >= Number(episode.minLevel);
 
 const JOURNEY = 'expansion-journey-';
 
