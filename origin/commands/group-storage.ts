@@ -15,7 +15,7 @@ import { chosen } from './warehouse.ts';
 
 const { earnedStep, maxBatch, paidBonusMax, paidPrice } = GROUP_STORAGE;
 
-const GONE = 'ของที่เลือกเปลี่ยนไป กรุณาดูข้อมูลล่าสุด';
+const GONE = 'ของที่เลือกเปลี่ยนไป กรุณาเลือกใหม่';
 const NOT_LEADER = 'หัวหน้ากลุ่มเป็นผู้ขยาย';
 
 type Move = (player: Player, group: Group, ids: unknown, now: number) => CommandResult | undefined;
