@@ -182,7 +182,7 @@ function followupEntry(followup: MedicFollowup, { followups }: QuestProgress): Q
 }
 
 const backToClinic = (label: string, done: unknown) => ({
-  id: 'medic',
+  id: 'medic' as const,
   label,
   current: done ? 1 : 0,
   total: 1,

@@ -4,12 +4,10 @@ import { COURAGE_QUEST_ID, COURAGE_REWARD, COURAGE_UNCLE, courageQuestView } fro
 import { MEDIC_FOLLOWUPS, MEDIC_ID, MEDIC_QUEST_ID, MEDIC_REWARD, questLists } from './doctor-quests.ts';
 import type { ItemCount } from './story-episode.ts';
 
-/** A quest outside the story: its giver, what it counts and pays, how it is shown, and where its progress is saved. */
+/** A quest outside the story: its giver, what it pays, how it is shown, and where its progress is saved. */
 export interface Errand {
   id: string;
   giverId: string;
-  /** The counter field in its record. An errand counts one thing. */
-  counter: 'hits' | 'kills';
   /** Item type that is handed over when the quest is reported. */
   brings?: string;
   items: readonly ItemCount[];
@@ -35,7 +33,6 @@ export const ERRANDS: readonly Errand[] = [
   {
     id: COURAGE_QUEST_ID,
     giverId: COURAGE_UNCLE.id,
-    counter: 'hits',
     items: COURAGE_REWARD,
     keepsake: true,
     view: courageQuestView,
@@ -44,7 +41,6 @@ export const ERRANDS: readonly Errand[] = [
   {
     id: MEDIC_QUEST_ID,
     giverId: MEDIC_ID,
-    counter: 'kills',
     brings: 'supplies',
     ...MEDIC_REWARD,
     view: doctorsView(MEDIC_QUEST_ID),
@@ -53,7 +49,6 @@ export const ERRANDS: readonly Errand[] = [
   ...MEDIC_FOLLOWUPS.map(({ id, items, xp }): Errand => ({
     id,
     giverId: MEDIC_ID,
-    counter: 'kills',
     items,
     xp,
     view: doctorsView(id),

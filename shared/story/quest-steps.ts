@@ -1,7 +1,10 @@
 import type { QuestEntry, QuestObjective } from '../types/quests.ts';
 
+/** Steps of quests outside the story. The server says which of them it counts (`quest-progress`). */
+export type ErrandStep = 'punch' | 'uncle' | 'kills' | 'supplies' | 'medic';
+
 interface Step {
-  id: string;
+  id: ErrandStep;
   label: string;
   current: number;
   total: number;

@@ -1,7 +1,9 @@
+import { own } from '../../../shared/kit/own.ts';
 import { COURAGE_QUEST_ID } from '../../../shared/story/courage-yard.ts';
 import { dojoPlayerQuests } from '../../../shared/story/dojo-quests.ts';
 import { errandEntries, errandOf } from '../../../shared/story/errands.ts';
 import { MEDIC_ID } from '../../../shared/story/quests.ts';
+import type { ErrandStep } from '../../../shared/story/quest-steps.ts';
 import type { QuestEntry, QuestNote, QuestObjective } from '../../../shared/types/quests.ts';
 import { sameMap } from '../../../shared/world/world.ts';
 import { hasRoom, mint, receive } from '../goods/bag.ts';
@@ -16,6 +18,18 @@ export type Deed =
   | { did: 'punch' }
   /** A won dungeon run that the player survived. */
   | { did: 'dungeon' };
+
+/**
+ * What counts towards a step of an errand, and the field of its record. The others are done by what the player carries
+ * or reports.
+ */
+const COUNTED: Readonly<Record<ErrandStep, readonly [did: 'kill' | 'punch', field: 'kills' | 'hits'] | undefined>> = {
+  kills: ['kill', 'kills'],
+  punch: ['punch', 'hits'],
+  supplies: undefined,
+  medic: undefined,
+  uncle: undefined,
+};
 
 /** Counts a deed for accepted quests, and tells the player which of them can be reported. */
 export function creditQuests(game: Game, player: Player, deed: Deed): void {
@@ -38,13 +52,14 @@ const isOrdinaryKill = (self: Self, { body, turned }: Enemy): boolean =>
   !self.dead && sameMap(self, body) && !turned && !body.bossId && body.kind !== 'boss';
 
 function asksFor({ id, kind, mapId, target }: QuestObjective, deed: Deed): boolean {
+  const [counted] = own(COUNTED, id) ?? [];
   switch (deed.did) {
     case 'kill':
-      return (id === 'kills' || kind === 'kills') && (!mapId || mapId === deed.enemy.body.mapId);
+      return (counted === 'kill' || kind === 'kills') && (!mapId || mapId === deed.enemy.body.mapId);
     case 'talk':
       return kind === 'visit' && target === deed.to;
     case 'punch':
-      return id === 'punch';
+      return counted === 'punch';
     case 'dungeon':
       return kind === 'dungeon';
   }
@@ -52,8 +67,8 @@ function asksFor({ id, kind, mapId, target }: QuestObjective, deed: Deed): boole
 
 function countOf({ quest }: Self, id: string, step: QuestObjective): QuestNote {
   const count = step.current + 1;
-  const errand = errandOf(id);
-  if (errand) return errand.counter === 'hits' ? { hits: count } : { kills: count };
+  const [, field] = own(COUNTED, step.id) ?? [];
+  if (field && errandOf(id)) return { [field]: count };
   return { progress: { ...quest?.dojoStory?.[id]?.progress, [step.id]: count } };
 }
 
