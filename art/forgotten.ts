@@ -35,9 +35,10 @@ const tableOf = (slot: string): string => `shared/items/${slot === 'weapon' ? 'h
 const figures = { ...INFECTED, ...INFECTED_WEST, ...LEADERS, ...BOSSES_WEST, ...WILD_BEASTS };
 const enemies = [...Object.values(ZOMBIES), ...Object.values(BOSSES)].map(({ skinId }) => skinId!);
 
+const { SETS, ...single } = icons;
 const withIcon = new Set([
-  ...Object.values({ ...icons, POUCHES, COMMON_THINGS, COMMON_WEAPONS }).flatMap((table) => Object.keys(table)),
-  ...Object.entries(icons.SETS).flatMap(([set, pieces]) => Object.keys(pieces).map((slot) => `gear-${set}-${slot}`)),
+  ...Object.values({ ...single, POUCHES, COMMON_THINGS, COMMON_WEAPONS }).flatMap((table) => Object.keys(table)),
+  ...Object.entries(SETS).flatMap(([set, pieces]) => Object.keys(pieces).map((slot) => `gear-${set}-${slot}`)),
 ]);
 
 const outdoors = new Set(Object.values(MAPS).flatMap(({ id, indoor }) => (indoor ? [] : [id])));
@@ -55,6 +56,13 @@ export const FORGOTTEN: readonly string[] = [
     .filter((id) => !AUTO_TARGET_PORTRAITS[id])
     .map((id) => `${id} has no portrait in client/hud/actions/auto-target-portraits.ts`),
   ...ITEM_IDS.filter((id) => !withIcon.has(id)).map((id) => `${id} has no icon in art/icons/items.ts`),
+  // The id of a workbook material is a hash of its name there.
+  ...[...withIcon]
+    .filter((id) => !ITEM_IDS.includes(id))
+    .map(
+      (id) =>
+        `${id} has an icon in art/icons, and is no item: whoever owns one loses it. A material gets another name in renameMaterials (shared/crafting/workbook/other-recipes.ts), never in the workbook`,
+    ),
   ...Object.entries(RECIPES).flatMap(([id, { output, materials }]) =>
     [output, ...Object.keys(materials)]
       .filter((type) => !ITEM_IDS.includes(type))

@@ -1,6 +1,6 @@
 /**
  * Sheets of the design workbook, as imported. The crafting tables use the names, rarities, places and formulas; the
- * other texts only document the source.
+ * other texts only document the source. Names stay as imported, as a material's id is made from its name.
  */
 export type Cell = string | number | null;
 
