@@ -14,6 +14,7 @@ import type { SettingsPart } from './sound-settings.ts';
 export interface PictureSettings {
   renderSettings: RenderSettings;
   settingsSaveState: string;
+  settingsSaveFailed: boolean;
   settingsWrites: Promise<unknown>;
   combatPowerEnabled: boolean;
   powerScope: string;
@@ -33,7 +34,6 @@ const QUALITY_TEXT: Record<Quality, string> = {
   low: '480p',
 };
 
-const FAILED = 'บันทึกไม่สำเร็จ';
 const NOT_STORED = 'ปรับแล้วสำหรับครั้งนี้ แต่บันทึกบนอุปกรณ์ไม่สำเร็จ';
 
 const guide = (mobile: boolean): Markup => markup`
@@ -143,11 +143,11 @@ export function bindPictureSettings(dialog: HTMLElement, picture: PictureSetting
     /** Waits for later changes too, and repeats failed ones. */
     async saved() {
       await picture.settingsWrites;
-      if (picture.settingsSaveState.startsWith(FAILED)) picture.setRenderSettings({});
+      if (picture.settingsSaveFailed) picture.setRenderSettings({});
       let writes: Promise<unknown>;
       do await (writes = picture.settingsWrites);
       while (writes !== picture.settingsWrites);
-      return picture.settingsSaveState.startsWith(FAILED) ? picture.settingsSaveState : '';
+      return picture.settingsSaveFailed ? picture.settingsSaveState : '';
     },
   };
 }

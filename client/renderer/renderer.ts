@@ -97,6 +97,7 @@ export class Renderer implements Stage, FrameClock {
   renderSettings: RenderSettings = defaultRenderSettings();
   settingsWrites: Promise<void> = Promise.resolve();
   settingsSaveState = '';
+  settingsSaveFailed = false;
   readonly mobilePresentation = defaultRenderSettings().fps === 30;
   prefersReducedMotion = false;
   reduced = false;
@@ -257,6 +258,7 @@ export class Renderer implements Stage, FrameClock {
 
   async loadRenderSettings(): Promise<void> {
     this.settingsSaveState = '';
+    this.settingsSaveFailed = false;
     this.applyRenderSettings(await fetchRenderSettings());
   }
 
@@ -266,6 +268,7 @@ export class Renderer implements Stage, FrameClock {
     this.settingsSaveState = 'กำลังบันทึก';
     this.settingsWrites = this.settingsWrites.then(async () => {
       const saved = await saveRenderSettings(settings);
+      this.settingsSaveFailed = !saved;
       this.settingsSaveState = saved ? 'บันทึกกับ ID แล้ว' : 'บันทึกไม่สำเร็จ กรุณาลองอีกครั้ง';
     });
     return settings;
