@@ -60,7 +60,8 @@ async function smallGame(version = VERSION) {
   const origin = await encrypt(city.url, home.HOME);
   const app = join(folder, 'app');
   const options = { root: process.cwd(), site, origin, folder: app, keys: join(folder, 'keys') };
-  await publishDesktop({ ...options, version });
+  // With a slash at its end, as an address bar has it.
+  await publishDesktop({ ...options, origin: `${origin}/`, version });
   return { ...options, app, city, data: join(folder, 'data'), home, started };
 }
 

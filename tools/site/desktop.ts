@@ -78,6 +78,9 @@ async function artProbe(site: string): Promise<{ path: string; sha256: string } 
   return file ? { path: `/${file}`, sha256: sha256(await readFile(join(site, file))) } : undefined;
 }
 
+/** The program compares origins letter by letter, but people write an address as their browser shows it. */
+const originOf = (address: string): string => new URL(address.replace(/^(?!https?:)/i, 'https://')).origin;
+
 /** Builds the desktop program with all files that it needs. */
 export async function buildDesktop(options: DesktopOptions): Promise<{ version: string; origin: string }> {
   const { root, browser } = options;
@@ -86,7 +89,7 @@ export async function buildDesktop(options: DesktopOptions): Promise<{ version: 
   const manifest = JSON.parse(await readFile(join(app, 'package.json'), 'utf8')) as { version: string };
   const settings = JSON.parse(await readFile(join(app, 'release.json'), 'utf8')) as { origin: string };
   const { version = manifest.version } = options;
-  const { origin = settings.origin } = options;
+  const origin = originOf(options.origin ?? settings.origin);
   const { gameVersion = '' } = existsSync(join(engine, 'index.json'))
     ? (JSON.parse(await readFile(join(engine, 'index.json'), 'utf8')) as { gameVersion: string })
     : {};
