@@ -1,14 +1,15 @@
 /** Opens the desktop program on the game that runs on this machine, or starts that game first. */
 import { spawn } from 'node:child_process';
-import { STATE } from '../origin/home.ts';
+import { GIVEN_UP, STATE } from '../origin/home.ts';
 import { AlreadyOpen, lockState } from '../origin/lock.ts';
 import { startOrigin } from '../origin/server.ts';
 import { leaveItToTheOther } from './already-open.ts';
 import { buildArtwork } from './site/artwork.ts';
-import { publishDesktop } from './site/desktop.ts';
+import { buildDesktop } from './site/desktop.ts';
 import { Site } from './site/site.ts';
 
 const PORT = Number(process.env.PORT ?? 8140);
+const ANSWER_MS = 3000;
 
 const { DISPLAY, WAYLAND_DISPLAY } = process.env;
 if (process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY) {
@@ -26,9 +27,10 @@ if (!running) {
   await site.close();
 }
 const settings = { site: 'build/site', state: STATE, port: PORT };
-const server = running ? undefined : await startOrigin(settings).catch(leaveItToTheOther);
+const server = running ? undefined : await startOrigin(settings).catch(giveUp);
 const address = running ?? server!.url;
-await publishDesktop({ root, origin: address, browser: process.env.CHROMIUM });
+// The site keeps the program that players are offered, which plays elsewhere.
+await buildDesktop({ root, origin: address, browser: process.env.CHROMIUM });
 console.log(`Vesperun opens in a window of its own; it plays on ${address}.`);
 const program = spawn(process.execPath, ['build/desktop/main.js', ...process.argv.slice(2)], { stdio: 'inherit' });
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill(signal));
@@ -46,6 +48,15 @@ async function whereItRuns(): Promise<string | undefined> {
     leaveItToTheOther(error);
   }
   const address = `http://127.0.0.1:${PORT}`;
-  const reply = await fetch(`${address}/api/ping`).catch(() => undefined);
-  return reply?.ok ? address : undefined;
+  const ask = async (): Promise<{ ok?: boolean }> =>
+    (await fetch(`${address}/api/ping`, { signal: AbortSignal.timeout(ANSWER_MS) })).json();
+  // Another program may be there, which says nothing, or answers whatever it is asked.
+  const answer = await ask().catch(() => undefined);
+  return answer?.ok ? address : undefined;
+}
+
+function giveUp(error: unknown): never {
+  if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') return leaveItToTheOther(error);
+  console.error(`Port ${PORT} is taken; set PORT to a free one.`);
+  process.exit(GIVEN_UP);
 }
