@@ -26,7 +26,13 @@ if (missing.length) {
 const { register } = await import('tsx/esm/api');
 register();
 process.argv = [process.argv[0], tool, ...args];
-await import(pathToFileURL(tool).href);
+try {
+  await import(pathToFileURL(tool).href);
+} catch (error) {
+  // Whoever once worked as another account, such as root, left files that this one can't use.
+  if (error?.code !== 'EACCES' || !error.path) throw error;
+  fail(`This account may not use ${error.path}. Make it the owner of that folder, or go on as the account that is.`);
+}
 
 /** Packages of the lock file that are missing in node_modules, or have another version there. */
 function missingPackages() {
