@@ -59,9 +59,8 @@ export function bindPinchZoom(
 
   function concerns(target: Element): boolean {
     if (element.contains(target)) return true;
-    return (
-      fingers.size + beside.size > 0 && !!element.closest('.game-shell')?.contains(target) && !target.closest(CONTROLS)
-    );
+    if (!fingers.size && !beside.size) return false;
+    return !!element.closest('.game-shell')?.contains(target) && !target.closest(CONTROLS);
   }
 
   function down(event: PointerEvent): void {
