@@ -6,7 +6,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { craftOutcome } from './workshop/craft-result.ts';
 import { craftServiceSignature } from './workshop/craft-service-refresh.ts';
 import { dojoCraftStats } from './workshop/equipment-sheets.ts';
-import { sourcesFor } from './workshop/material-source.ts';
+import { materialSource } from './workshop/material-source.ts';
 import { materialSources } from './workshop/recipe-card.ts';
 import { tradeItemGroups } from './trade/trade-items.ts';
 import {
@@ -54,7 +54,7 @@ it.each([
   [materialId('แผ่นยางถนน'), veteran, /^ลานคลองสาน.* Lv\.11 .*$/],
   [materialId('แผ่นเหล็กบาง'), beginner, /^ดอกไม้.* Lv\.4 .*$/],
 ])('the sources of %s for %o: the nearest hunt first, and only shops that sell it', (type, seeker, text) => {
-  expect(sourcesFor(seeker)(type)).toMatch(text);
+  expect(materialSource(type, seeker)).toMatch(text);
 });
 
 it('materials are for sale at the workshop alone, not with the others who craft', () => {

@@ -19,7 +19,7 @@ import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup } from '../../../kit/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { itemColor } from '../../common/items/item-ui.ts';
-import { chanceText, mapLabel, type Seeker, sourcesFor } from './material-source.ts';
+import { chanceText, mapLabel, materialSource, type Seeker } from './material-source.ts';
 import { levelOf } from './workshop-filters.ts';
 
 /** The hunting guide: missing materials and the enemies that drop them, computed from the game's rules. */
@@ -41,7 +41,6 @@ export function renderHunts(el: HTMLElement, seeker: Seeker, profile?: CounterPr
     ${reference()}`.text;
 
   const materials = materialsOf(profile);
-  const sourceOf = sourcesFor(seeker);
   const [count, results] = ['.found', '.found-materials'].map((part) => el.querySelector<HTMLElement>(part)!);
   const search = el.querySelector<HTMLInputElement>('[name="material-search"]')!;
   search.oninput = () => {
@@ -52,7 +51,7 @@ export function renderHunts(el: HTMLElement, seeker: Seeker, profile?: CounterPr
       : `วัตถุดิบที่ใช้คราฟ ${materials.length} รายการ · แตะชื่อเพื่อดูแหล่งหา`;
     results!.innerHTML = (
       found.length
-        ? markup`${found.map((type) => materialFold(type, sourceOf(type), !!query, !profile))}`
+        ? markup`${found.map((type) => materialFold(type, materialSource(type, seeker), !!query, !profile))}`
         : markup`<p class="muted">ไม่พบวัตถุดิบชื่อนี้ ลองใช้คำสั้นลง เช่น “หิน”</p>`
     ).text;
   };

@@ -36,14 +36,11 @@ const SOURCES = new Map([...EXPANSION_ZOMBIES, ...EXPANSION_BOSSES].map((enemy) 
 /** Whoever looks for materials, at the place where they ask. */
 export type Seeker = Pick<SelfState, 'mapId' | 'level'>;
 
-export function sourcesFor(seeker: Seeker): (type: string) => string {
-  const hunts = huntsFor(seeker);
-  return (type) => {
-    const { description = '', bossId } = own(ITEMS, type) ?? {};
-    const only = SELF_EXPLAINED.has(type) ? description : (outerSource(type) ?? bossSource(type, bossId));
-    const found = only ? [only] : [nearestHunt(type, hunts), rareRoutes(type), shopSource(type)];
-    return found.filter(Boolean).join('\n') || description;
-  };
+export function materialSource(type: string, seeker: Seeker): string {
+  const { description = '', bossId } = own(ITEMS, type) ?? {};
+  const only = SELF_EXPLAINED.has(type) ? description : (outerSource(type) ?? bossSource(type, bossId));
+  const found = only ? [only] : [nearestHunt(type, seeker), rareRoutes(type), shopSource(type)];
+  return found.filter(Boolean).join('\n') || description;
 }
 
 function outerSource(type: string): string | undefined {
@@ -87,13 +84,20 @@ interface Hunt extends SpawnSlot {
   effort: number;
 }
 
-function huntsFor({ mapId: from, level: able }: Seeker): Hunt[] {
+const huntsOf = new WeakMap<Seeker, readonly Hunt[]>();
+
+function huntsFor(seeker: Seeker): readonly Hunt[] {
+  const known = huntsOf.get(seeker);
+  if (known) return known;
+  const { mapId: from, level: able } = seeker;
   const gates = new Map(LIVE_SPAWNS.map(({ mapId }) => [mapId, findPortalRoute(from, mapId).length]));
   const hunts = LIVE_SPAWNS.map((slot): [string, Hunt] => [
     groundOf(slot),
     { ...slot, effort: gates.get(slot.mapId)! + 100 * Math.max(0, slot.level - able) },
   ]);
-  return [...new Map(hunts).values()].sort((a, b) => a.effort - b.effort);
+  const sorted = [...new Map(hunts).values()].sort((a, b) => a.effort - b.effort);
+  huntsOf.set(seeker, sorted);
+  return sorted;
 }
 
 const groundOf = ({ mapId, level, kind }: SpawnSlot): string => `${mapId} ${level} ${kind}`;
@@ -111,7 +115,8 @@ function chanceOf(type: string, hunt: Hunt): number {
 }
 
 /** The best of the nearest enemies that drop it. Those with a line of their own are left to that. */
-function nearestHunt(type: string, hunts: readonly Hunt[]): string | undefined {
+function nearestHunt(type: string, seeker: Seeker): string | undefined {
+  const hunts = huntsFor(seeker);
   const nearest = hunts.find((hunt) => chanceOf(type, hunt));
   const [best] = hunts
     .filter(({ effort }) => effort === nearest?.effort)

@@ -16,7 +16,7 @@ import { dojoCraftStats } from './equipment-sheets.ts';
 import { onceIfDear } from '../../common/counter.ts';
 import { itemColor } from '../../common/items/item-ui.ts';
 import { waitingIcon } from './lazy-icons.ts';
-import { type Seeker, sourcesFor } from './material-source.ts';
+import { materialSource, type Seeker } from './material-source.ts';
 import { levelOf, type Offer } from './workshop-filters.ts';
 
 /** A recipe's card. It contains only what never changes; `recipe-list` fills in the rest. */
@@ -83,10 +83,9 @@ const STOCK = new Set(WORKSHOP_STOCK);
 
 /** The sources of a recipe's materials. The workshop, which has no profile, has buttons for those that it sells. */
 export function materialSources(recipe: Offer, seeker: Seeker, profile?: CounterProfile): Markup {
-  const sourceOf = sourcesFor(seeker);
   const isSold = (type: string): boolean =>
     !profile && STOCK.has(type) && seeker.level >= (own(ITEMS, type)?.minLevel ?? 1);
-  return markup`${Object.keys(recipe.materials).map((type) => sourceRow(type, sourceOf(type), recipe, isSold(type)))}`;
+  return markup`${Object.keys(recipe.materials).map((type) => sourceRow(type, materialSource(type, seeker), recipe, isSold(type)))}`;
 }
 
 function sourceRow(type: string, source: string, { specialPart }: Offer, isSold: boolean): Markup {
