@@ -139,6 +139,9 @@ test('the chat follows the window until the player chooses, and keeps no key fro
   expect(await page.locator('#chat-input:focus').count()).toBe(1);
   await page.locator('.chat-channel').click();
   await page.locator('[data-channel="server"]').click();
+  await page.keyboard.type('was');
+  expect(await page.locator('#chat-input').inputValue()).toBe('was');
+  for (let i = 0; i < 2; i++) await page.locator('.chat-channel').click();
   await page.keyboard.press('Enter');
   expect(await page.locator('#chat-input:focus').count()).toBe(1);
 

@@ -95,9 +95,7 @@ export function channelMenu(menu: HTMLElement, trigger: HTMLElement, { onOpen, o
   });
   menu.addEventListener('click', ({ target }) => {
     const channel = (target as Element).closest<HTMLElement>('[data-channel]')?.dataset.channel;
-    if (!isChannel(channel)) return;
-    onChoose(channel);
-    trigger.focus();
+    if (isChannel(channel)) onChoose(channel);
   });
   menu.addEventListener('keydown', (event) => {
     if (event.key === 'Escape' && !pops) {

@@ -53,7 +53,7 @@ export function mountChat(
   const { toggle, handle, latest, trigger, form, input } = view;
   const actions = (): ChatActions => ({ send, self: chat.self!, onWhisper });
   const emoji = attachChatEmoji(form, input);
-  const menu = channelMenu(view.menu, trigger, { onOpen: emoji.close, onChoose: choose });
+  const menu = channelMenu(view.menu, trigger, { onOpen: emoji.close, onChoose: writeIn });
   const log = chatLog(view.log, {
     onPerson: (person) => chatPerson(person, actions()),
     onSale: (message) => void saleDetail(message, actions()),
@@ -96,6 +96,13 @@ export function mountChat(
     writePreference('chat-channel', channel);
     render();
     readLatest();
+  }
+
+  /** Whoever chooses a channel writes there next. A phone's keyboard covers much and comes only when asked for. */
+  function writeIn(channel: ChannelId): void {
+    choose(channel);
+    const asks = input.disabled || matchMedia('(pointer: coarse)').matches;
+    (asks ? trigger : input).focus({ preventScroll: true });
   }
 
   /** Folds or unfolds the window. The state is stored only if the player did it. */
