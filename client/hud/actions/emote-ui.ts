@@ -6,7 +6,8 @@ import { hold } from '../../kit/press.ts';
 import { write } from '../../kit/write.ts';
 
 const SIT = `นั่งพัก · HP +${SITTING_REST.hpPerMinute}/นาที · เหนื่อย −${SITTING_REST.fatiguePerMinute}%/นาที`;
-const WALKS_AWAY = new Set(['w', 'a', 's', 'd', 'ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight']);
+/** By their place on the keyboard, as letters depend on its layout. */
+const WALKS_AWAY = new Set(['KeyW', 'KeyA', 'KeyS', 'KeyD', 'ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight']);
 
 /** The menu behind the Emote button: sitting down to rest, and standing up again. */
 export function mountEmotes(game: Pick<Game, 'state' | 'send'>): Service {
@@ -68,7 +69,7 @@ export function mountEmotes(game: Pick<Game, 'state' | 'send'>): Service {
     if (!menu.contains(target as Node) && !button.contains(target as Node)) show(false);
   });
   document.addEventListener('keydown', (event) => {
-    if (menu.hidden || (event.key !== 'Escape' && !WALKS_AWAY.has(event.key))) return;
+    if (menu.hidden || (event.key !== 'Escape' && !WALKS_AWAY.has(event.code))) return;
     if (event.key === 'Escape') event.preventDefault();
     show(false);
   });
