@@ -55,6 +55,27 @@ test('a build is put together in town, and its skills are used on the street', a
   await expect.poll(pressAgain).toContain('พร้อมอีก');
   expect(self.inventory.filter(({ type }) => type === 'scrap')).toHaveLength(2);
 
+  // What a skill asks in a fight is not answered by the blows that go on.
+  receive(self, mintMany(origin.city.game, ['crowbar']));
+  Object.assign(player.career!, {
+    role: { selected: 'scavenger', masteries: {} },
+    version: player.career!.version + 1,
+  });
+  await page.locator('#auto-settings-button').click();
+  await page.locator('.auto-skills > summary').click();
+  await page.locator('[data-up-field="salvageItemIds"]:visible').selectOption({ index: 0 });
+  await page.keyboard.press('Escape');
+  const keys = await page.context().newCDPSession(page);
+  const space = { key: ' ', code: 'Space', text: ' ', windowsVirtualKeyCode: 32, timestamp: Date.now() / 1000 };
+  await page.keyboard.press('1');
+  const salvage = page.locator('[data-up-action="confirmRoleItems"]');
+  await page.locator('[data-up-action="confirmRoleItems"]:focus').waitFor();
+  for (const type of ['keyDown', 'keyUp'] as const) await keys.send('Input.dispatchKeyEvent', { type, ...space });
+  expect(await salvage.isVisible()).toBe(true);
+  await page.waitForTimeout(600);
+  await page.keyboard.press('Space');
+  await salvage.waitFor({ state: 'hidden' });
+
   await page.keyboard.press('c');
   await page.locator('[data-tab="character"]').first().click();
   // Closing the journal removed the figure; it must be drawn again.

@@ -7,6 +7,7 @@ import { forget, lastWritten, write } from '../../../kit/write.ts';
 import { type Markup, NOTHING } from '../../../kit/markup.ts';
 import { hold, isHeld, press } from '../../../kit/press.ts';
 import { redrawSteadily } from '../../../kit/focus.ts';
+import { awaitPause } from '../../../kit/held-keys.ts';
 import { revise } from '../../../kit/redraw.ts';
 import { hasSkillSlots } from '../../common/has-skill-slots.ts';
 import type { AppearanceStudio } from '../looks/appearance-studio.ts';
@@ -247,6 +248,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     confirmItems: (skillId, itemIds) =>
       new Promise((agree) => {
         pending = { skillId, itemIds, answer: agree };
+        if (!dialog.isOpen) awaitPause(dialog.element);
         show('confirmRoleItems');
       }),
     async pickGround(skillId, range) {
