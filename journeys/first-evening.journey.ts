@@ -49,7 +49,12 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
 }
 
 /** Leaves town, fights the first zombie, and comes back. */
-async function meetZombie(page: Page, { city }: Origin, player: Player, use: () => Promise<void>): Promise<void> {
+async function meetZombie(
+  page: Page,
+  { city }: Origin,
+  player: Player,
+  { use, rise }: Record<'use' | 'rise', () => Promise<void>>,
+): Promise<void> {
   const { self } = player;
   // Until the button names the gate, it uses what the player has just left; a step from before may still lead away.
   const nearby = page.locator('#nearby-button small');
@@ -77,7 +82,7 @@ async function meetZombie(page: Page, { city }: Origin, player: Player, use: () 
   await page.locator('#death-continue').waitFor();
   // Whoever loads the page anew still reads what fell.
   await page.reload();
-  await page.locator('#death-continue').click();
+  await rise();
   await page.locator('#death-overlay').waitFor({ state: 'hidden' });
   expect(self).toMatchObject({ mapId: 'shelter', dead: false });
 }
@@ -108,7 +113,15 @@ test('a newcomer at a desk: keys and mouse, in Thai', async () => {
   await page.keyboard.up('d');
   await expect.poll(() => player.self.walking).toBe(false);
   await moved(player, () => page.mouse.click(500, 560));
-  await meetZombie(page, origin, player, () => page.keyboard.press('f'));
+  await meetZombie(page, origin, player, {
+    use: () => page.keyboard.press('f'),
+    async rise() {
+      await page.locator('#death-continue:focus').waitFor();
+      // Whoever still strikes doesn't get up unread.
+      await page.waitForTimeout(600);
+      await page.keyboard.press('Enter');
+    },
+  });
   expect(failures).toEqual([]);
 });
 
@@ -130,7 +143,10 @@ test('a newcomer with a phone: one finger, in English', async () => {
   });
   await expect.poll(() => player.self.walking).toBe(false);
   await moved(player, () => page.touchscreen.tap(150, 450));
-  await meetZombie(page, origin, player, () => page.locator('#nearby-button').tap());
+  await meetZombie(page, origin, player, {
+    use: () => page.locator('#nearby-button').tap(),
+    rise: () => page.locator('#death-continue').click(),
+  });
 });
 
 test('a page hears of the city ten times a second, also while another plays', async () => {

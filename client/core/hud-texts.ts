@@ -12,6 +12,8 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Drop } from '../../shared/types/actors.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { areaAt, distance, isSafePosition, MAPS, ZONES } from '../../shared/world/world.ts';
+import { isAtHand } from '../kit/focus.ts';
+import { awaitPause } from '../kit/held-keys.ts';
 import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { writeAttribute } from '../kit/write.ts';
 import { shownTime } from '../renderer/server-time.ts';
@@ -185,7 +187,7 @@ export function writeProgress({ hud }: Game, { self, time }: StateSnapshot): voi
 }
 
 /** The notice stays after the revival, and through a reload, until the player closes it. */
-const death = { active: false, playerId: '' };
+const death = { active: false, playerId: '', offered: false };
 
 /** The preference that names who hasn't closed it. */
 const DEATH_NOTICE = 'death-notice';
@@ -213,12 +215,22 @@ export function writeDeath({ hud }: Game, self: SelfState): void {
   hud.toggle('#death-overlay', 'deceased', death.active && !transformed);
   hud.toggle('#death-overlay', 'female', self.appearance?.gender === 'female');
   hud.toggle('#death-continue', 'hidden', self.dead);
+  offerToRise(hud.element('#death-continue')!, death.active && !self.dead);
   hud.toggle('#death-wait', 'hidden', !self.dead);
   if (self.dead || returns) {
     hud.text('#death-eyebrow', transformed ? 'เชื้อครบ 100%' : 'สัญญาณชีพขาดหาย');
     hud.text('#death-title', transformed ? 'คุณกลายร่าง' : 'คุณตาย');
   }
   if (death.active) hud.text('#death-detail', lossText(self));
+}
+
+/** Keys get the player up, but not the blows of the lost fight. The focus comes as soon as the button is seen. */
+function offerToRise(button: HTMLElement, may: boolean): void {
+  if (may && !death.offered && isAtHand(button)) {
+    awaitPause(button);
+    button.focus({ preventScroll: true });
+  }
+  death.offered = may && (death.offered || document.activeElement === button);
 }
 
 /** Tells what was lost and where it is now: on the body, or with the boss that the player has become. */

@@ -28,8 +28,12 @@ const OWN_ENTER = '.chat-menu, .friend-conversation, .group-chat-form';
  * the key then does nothing rather than something in the game.
  */
 const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"], .drawer';
-/** The game itself puts the focus here: into the emote menu behind its shortcut, and on the next answer in a talk. */
-const FOCUSED_BY_GAME = '.emote-menu button, .vn-next, .quest-drawer :is(.button, [data-leave])';
+/**
+ * The game itself puts the focus here: into the emote menu behind its shortcut, on the next answer in a talk or to a
+ * question, and after a death. In a panel, whatever wears the focus ring takes the keys.
+ */
+const FOCUSED_BY_GAME = `.emote-menu button, .vn-next, .quest-drawer :is(.button, [data-leave]), .medic-topic,
+  .confirm-box button, .fortune-table [data-card], #death-continue, .drawer button:focus-visible`;
 
 const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
 const ALWAYS = new Set<ShortcutAction>(['medicine', 'serum', 'energy']);

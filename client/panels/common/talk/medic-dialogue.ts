@@ -301,8 +301,8 @@ function converse(container: HTMLElement, { speaker, lines, voice, options, hand
   }
 
   invite();
+  if (atHand) next.focus({ preventScroll: true });
   if (options.autoStart) void begin();
-  else if (atHand) next.focus({ preventScroll: true });
   return dispose;
 }
 
