@@ -18,6 +18,7 @@ import { keepMenuFromFingers, keepThingsInPlace, keepTypedNumbers } from './kit/
 import { whenIdle } from './kit/idle.ts';
 import { readPreference } from './kit/local-preferences.ts';
 import { loadingProgress } from './start/loading-progress.ts';
+import { closeByBack } from './core/back-button.ts';
 import { withCharacterReturnFade } from './core/character-return-fade.ts';
 import { offerDownloads } from './core/client-downloads.ts';
 import { dropSteering, send, sendCommand } from './core/commands.ts';
@@ -61,6 +62,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   keepThingsInPlace();
   keepMenuFromFingers();
   keepTypedNumbers();
+  closeByBack();
   mountLanguageUI();
   void offerDownloads();
   addPainters(...painters);

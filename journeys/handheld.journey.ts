@@ -71,3 +71,32 @@ test.each([
   thumb.lift();
   await expect.poll(() => page.evaluate(() => (window as unknown as { menus: boolean[] }).menus)).toEqual([true]);
 });
+
+test('Back closes what is open on top, one thing after another, and then belongs to the browser again', async () => {
+  const context = await visitor(SIDEWAYS);
+  // Browsers ask for the same by Escape. Here only they hear the key.
+  await context.addInitScript(() =>
+    window.addEventListener('keydown', (event) => event.isTrusted && event.stopImmediatePropagation(), true),
+  );
+  const { page } = await play(context, await openCity(), 'เมย์');
+  const entries = await page.evaluate(() => history.length);
+  const back = (): Promise<void> => page.keyboard.press('Escape');
+  const open = async (): Promise<string[]> => {
+    const places = { menu: '.touch-landscape-menu-open', panel: '#drawer:not(.hidden)', dialog: 'dialog:modal' };
+    const shown: string[] = [];
+    for (const [name, selector] of Object.entries(places)) if (await page.locator(selector).count()) shown.push(name);
+    return shown;
+  };
+  await page.locator('#bag-shortcut').tap();
+  await page.locator('.audio-launcher').evaluate((button) => (button as HTMLElement).click());
+  await expect.poll(open).toEqual(['panel', 'dialog']);
+  await back();
+  await expect.poll(open).toEqual(['panel']);
+  await back();
+  await expect.poll(open).toEqual([]);
+  await page.locator('.landscape-menu-toggle').tap();
+  await expect.poll(open).toEqual(['menu']);
+  await back();
+  await expect.poll(open).toEqual([]);
+  expect(await page.evaluate(() => history.length)).toBe(entries);
+});
