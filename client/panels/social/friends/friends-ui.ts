@@ -23,7 +23,7 @@ const FRAME = markup`
       <p class="muted">มีเพื่อนอยู่ข้าง ๆ คุยกันได้ทุกที่</p>
       <p class="friends-count badge"></p></header>
     <form class="friends-add"><label class="field">เพิ่มเพื่อนด้วยชื่อในเกม
-      <input name="name" maxlength="22" required autocomplete="off" placeholder="ชื่อเพื่อนของคุณ…" /></label>
+      <input name="name" maxlength="22" required autocomplete="off" autocapitalize="none" placeholder="ชื่อเพื่อนของคุณ…" /></label>
       <button class="button">เพิ่มเพื่อน ＋</button></form>
     <details class="friends-requests card"><summary><b>คำขอเป็นเพื่อน</b> <span class="badge"></span></summary><div></div></details>
     <section><h3 class="friends-head"><span>เพื่อนของคุณ</span> <span class="count"></span></h3>

@@ -13,7 +13,7 @@ import { type GroupTab, type GroupVisit } from './group-view.ts';
 
 const INVITE = markup`
   <form class="group-invite card"><h3>ชวนเพื่อนร่วมทาง</h3>
-    <label class="field">ชื่อผู้เล่น<input name="name" data-group-input="invite" maxlength="22" required autocomplete="off" placeholder="ระบุชื่อให้ตรงกับตัวละคร" /></label>
+    <label class="field">ชื่อผู้เล่น<input name="name" data-group-input="invite" maxlength="22" required autocomplete="off" autocapitalize="none" placeholder="ระบุชื่อให้ตรงกับตัวละคร" /></label>
     <button class="button"></button><p class="muted">คำเชิญมีอายุ ${GROUP_RULES.invitationMs / 60_000} นาที · ผู้เล่นต้องตอบรับเอง</p></form>`;
 
 const frame = (leads: boolean): Markup => markup`
