@@ -59,6 +59,14 @@ function reopen(
   };
 }
 
+test('a kept unit is replaced, never changed, as no page would hear of it', () => {
+  const trial = startTrial();
+  const { game, player } = trial;
+  receive(player.self, [mint(game, 'rope')]);
+  for (const { self } of [player, reopen(trial).player])
+    expect(() => (self.inventory.at(-1)!.locked = true)).toThrow(TypeError);
+});
+
 test('a fish that was on the line is landed after a restart', () => {
   const trial = startTrial(() => 0.5);
   const { game, player } = trial;

@@ -13,11 +13,17 @@ import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
 import { newId, type Game, type Player, type Self } from '../game.ts';
 
 /**
- * Replaces the bag. Neither a bag nor a unit in it is ever changed in place, so that an old list stays as it was and
- * can be compared; freezing makes sure of it.
+ * Units as they are kept. Neither their list nor one of them is ever changed in place, as pages hear only of what has
+ * been replaced; freezing makes sure of it.
  */
+export function keptUnits(units: readonly ItemUnit[]): ItemUnit[] {
+  for (const unit of units) Object.freeze(unit);
+  return Object.freeze(units) as ItemUnit[];
+}
+
+/** Replaces the bag. */
 export function carry(self: Self, units: readonly ItemUnit[]): void {
-  self.inventory = Object.freeze(units) as ItemUnit[];
+  self.inventory = keptUnits(units);
 }
 
 const weighed = new WeakMap<readonly ItemUnit[], number>();

@@ -10,7 +10,7 @@ import {
 } from '../../../shared/economy/warehouse.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { WarehouseView } from '../../../shared/types/snapshot.ts';
-import { weightOf } from './bag.ts';
+import { keptUnits, weightOf } from './bag.ts';
 import type { Player, Self } from '../game.ts';
 
 /** The player's record in the form that the crafting and storage rules take. */
@@ -25,9 +25,9 @@ export const holderOf = ({ self, warehouse, cityWarehouses }: Player): Holder =>
 /** The warehouse of the player's current town, which may be changed. */
 export const warehouseOf = (player: Player): WarehouseRecord => currentWarehouse(holderOf(player), { create: true });
 
-/** Replaces a warehouse's units: like those of a bag they are never changed in place. */
+/** Replaces a warehouse's units. */
 export function keep(warehouse: WarehouseRecord, units: readonly ItemUnit[]): void {
-  warehouse.items = Object.freeze(units) as ItemUnit[];
+  warehouse.items = keptUnits(units);
 }
 
 const KEEPERS: ReadonlySet<string> = new Set(['warehouse', 'npc-bangphlat-bank']);
