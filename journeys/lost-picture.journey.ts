@@ -45,4 +45,14 @@ test('after the graphics process has restarted the city is whole again, also on 
     await phone.setOffline(false);
     await loaded;
   });
+
+  // As if it had been lost five times before, each time at once: the player is asked, and nobody strikes them meanwhile.
+  await page.reload();
+  await shown(page, 'street');
+  await page.evaluate(() => localStorage.setItem('vesperun:ui:lost-pictures', '5'));
+  await loseGraphics(phone);
+  await page.getByText('The browser keeps losing the picture').waitFor();
+  expect(player.self.opening).toBe(true);
+  await page.getByRole('button', { name: 'Reload the game' }).click();
+  await page.locator('#connection-dot.online').waitFor();
 }, 600_000);

@@ -1,6 +1,7 @@
-import { showSceneStatus } from '../renderer/scene/status.ts';
+import { pause } from '../renderer/scene/retries.ts';
+import { openDialog } from '../kit/dialog.ts';
+import { markup } from '../kit/markup.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
-import { loadingProgress } from '../start/loading-progress.ts';
 import type { Game } from './game.ts';
 
 const LOSSES = 'lost-pictures';
@@ -8,8 +9,6 @@ const LOSSES = 'lost-pictures';
 const SOON_MS = 20_000;
 /** Browsers change the way in which they draw after some losses, so these many are worth another start. */
 const STARTS = 5;
-
-const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
  * Phones stop the browser's graphics process in the background, desks restart it with a driver's update or after sleep.
@@ -33,7 +32,8 @@ async function comeBack(game: Game, byItself: boolean): Promise<void> {
   if (byItself) return location.reload();
   // Nobody is to be struck meanwhile.
   await game.feed?.leave().catch(() => {});
-  loadingProgress.begin();
-  loadingProgress.fail();
-  showSceneStatus('เบราว์เซอร์หยุดแสดงภาพซ้ำ ๆ', 'ปิดแท็บและแอปอื่น แล้วลองอีกครั้ง', undefined, () => location.reload());
+  const question = markup`<h2 id="lost-picture">เบราว์เซอร์หยุดแสดงภาพซ้ำ ๆ</h2><p>ปิดแท็บและแอปอื่น แล้วลองอีกครั้ง</p>
+    <footer class="dialog-actions">
+      <button type="button" class="button" data-close autofocus>โหลดเกมใหม่</button></footer>`;
+  openDialog('question', '#lost-picture', question, () => location.reload(), { stays: true });
 }
