@@ -61,7 +61,7 @@ test('a panel that is drawn anew leaves the keyboard where it was', async () => 
   await page.keyboard.down('Space');
   await page.keyboard.press('Shift');
   self.coins = 78;
-  await page.locator('#drawer-content').getByText('78', { exact: true }).waitFor({ timeout: 20_000 });
+  await page.locator('#drawer-content').getByText('78', { exact: true }).first().waitFor();
 });
 
 test('a panel opened after leaving a talk stays, however late the server hears of the goodbye', async () => {

@@ -85,6 +85,7 @@ const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], hear
   ],
   ['what is paid in diamonds', { drawings: [FOR_DIAMONDS] }, [STEADY], ['Buy']],
   ['diamonds, step by step', { drawings: [FOR_DIAMONDS] }, [SLOW, SLOW], ['Buy', 'Buy', 'Buy']],
+  ['drumming on what is paid in diamonds', { drawings: [FOR_DIAMONDS] }, Array(11).fill(DOUBLE), ['Buy']],
   ['what takes much gold', { drawings: [FOR_GOLD] }, [DOUBLE], ['Buy']],
   ['much gold, step by step', { drawings: [FOR_GOLD] }, [STEADY, STEADY], ['Buy', 'Buy', 'Buy']],
   [
@@ -215,6 +216,61 @@ test('a long press counts once: on the HUD for as long as one likes, in a panel 
     '0.7 seconds beside another finger': ['Strike', 'Strike'],
     '1.3 seconds beside another finger': ['Strike', ''],
   });
+});
+
+test('a quick press counts only where the player knows what stands there', async () => {
+  const page = await (await visitor()).newPage();
+  const press = await handOn(page, 'mouse');
+  const moments: Record<string, Move> = {
+    async 'after a key'(at) {
+      await press(at);
+      await page.keyboard.press('Shift');
+      await press(at + DOUBLE);
+    },
+    async 'at another place'(at) {
+      await press(at);
+      await page.mouse.click(100, 130);
+    },
+    // It began before the page showed what the first one had done.
+    async 'on a slow page'(at) {
+      await page.evaluate(() =>
+        document.addEventListener('click', () => {
+          for (const end = performance.now() + 600; performance.now() < end;);
+        }),
+      );
+      await Promise.all([press(at), press(at + STEADY)]);
+    },
+    async 'on a price that came while one drummed'(at) {
+      await open(page, { drawings: [button('ward', 'Free')], answer: 1e6 });
+      for (const gap of [0, DOUBLE]) await press(at + gap);
+      await page.locator('button').evaluate((free) => (free.outerHTML = free.outerHTML.replace('Free', '100 gold')));
+      await page.evaluate(() => pressing.hold(document.querySelector('button')!, false));
+      await press(at + 2 * DOUBLE);
+    },
+  };
+  const results: Record<string, string[]> = {};
+  for (const [moment, act] of Object.entries(moments)) {
+    await open(page, { drawings: LIST });
+    await act(Date.now());
+    results[moment] = await heardBy(page);
+  }
+  expect(results).toEqual({
+    'after a key': ['axe Repair', 'bat Repair'],
+    'at another place': ['axe Repair', 'dye Repair'],
+    'on a slow page': ['axe Repair'],
+    'on a price that came while one drummed': ['Free'],
+  });
+});
+
+test('the game hears that a key is let go, though it presses no button then', async () => {
+  const page = await (await visitor()).newPage();
+  await open(page, { drawings: [button('', 'Buy')] });
+  await page.evaluate(() => addEventListener('keyup', ({ code }) => Object.assign(window, { lifted: code })));
+  await page.keyboard.down('Space');
+  await page.locator('button').focus();
+  await page.keyboard.up('Space');
+  expect(await page.evaluate('lifted')).toBe('Space');
+  expect(await heardBy(page)).toEqual([]);
 });
 
 test.each(['mouse', 'touch', 'Space'] as const)(

@@ -84,6 +84,12 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   await stack('crowbar').click();
   await page.locator('[data-drop-item]').click();
   await expect.poll(() => count(player, 'crowbar')).toBe(0);
+  // So it is in another window.
+  await stack('bandage').click();
+  await page.locator('[data-drop-item]').focus();
+  await page.keyboard.down('Enter');
+  await page.evaluate(() => window.dispatchEvent(new Event('blur')));
+  await expect.poll(() => questions.length).toBe(3);
 });
 
 test('whoever taps a box eight times has eight things, however fast they tap', async () => {
