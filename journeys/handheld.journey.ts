@@ -2,12 +2,12 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import type { Point } from '../shared/types/world.ts';
-import { openCity, play, PULLED, useBrowser } from './browser.ts';
+import { openCity, play, useBrowser } from './browser.ts';
 import { thumbOn } from './fingers.ts';
 
 /** What phones do by themselves with fingers, and the game mustn't suffer from. */
 
-const visitor = useBrowser(PULLED);
+const visitor = useBrowser();
 
 const UPRIGHT = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } };
 const SIDEWAYS = { ...UPRIGHT, viewport: { width: 844, height: 390 } };
