@@ -96,7 +96,7 @@ function sourceRow(type: string, source: string, { specialPart }: Offer, isSold:
       ${waitingIcon(type, 'item-image-small')}
       <div><strong style="color: ${itemColor({ type })}">${itemName(type)}</strong>
         <small><span class="ways">${source}</span>
-          ${names.length > 0 && markup`<span> · เน้นล่า:</span> ${names.map((name, i) => markup`${i > 0 && ' / '}<span>${name}</span>`)}`}
+          ${names.length > 0 && markup`<br /><span>เน้นล่า:</span> ${names.map((name, i) => markup`${i > 0 && ' / '}<span>${name}</span>`)}`}
           ${specialPart === type && markup`<span> · ชิ้นส่วนเฉพาะ</span>`}</small></div>
       ${isSold && markup`<button type="button" class="button-quiet" data-buy="${type}">ซื้อ 1<br />${amount(price)} ฿</button>`}
     </li>`;
