@@ -30,10 +30,12 @@ const OWN_ENTER = '.chat-menu, .friend-conversation, .group-chat-form';
 const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"], .drawer';
 /**
  * The game itself puts the focus here: into the emote menu behind its shortcut, on the next answer in a talk or to a
- * question, and after a death. In a panel, whatever wears the focus ring takes the keys.
+ * question, on what a talk leads to, and after a death. Nothing that costs is among it, as it also has the focus after a
+ * click, and Enter is for the chat then.
  */
 const FOCUSED_BY_GAME = `.emote-menu button, .vn-next, .quest-drawer :is(.button, [data-leave]), .medic-topic,
-  .confirm-box button, .fortune-table [data-card], #death-continue, .drawer button:focus-visible`;
+  [data-service-action='freeMeal'], .training-choice, .fortune-table [data-card], .confirm-box .button-quiet,
+  #death-continue`;
 
 const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
 const ALWAYS = new Set<ShortcutAction>(['medicine', 'serum', 'energy']);
