@@ -1,8 +1,8 @@
 import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type * as Interaction from '../client/kit/drawer-interaction.ts';
-import type * as Redraw from '../client/kit/redraw.ts';
+import type * as Interaction from '../client/kit/drawing/drawer-interaction.ts';
+import type * as Redraw from '../client/kit/drawing/redraw.ts';
 import { emptyStreets, openCity, play, useBrowser } from './browser.ts';
 
 const visitor = useBrowser();
@@ -135,7 +135,7 @@ async function pageWith(module: string, globalName: string): Promise<Page> {
 }
 
 test('typed words and open folds never pass to the row that takes its place', async () => {
-  const page = await pageWith('drawer-interaction', 'interaction');
+  const page = await pageWith('drawing/drawer-interaction', 'interaction');
   const redrawn = (...names: string[]) =>
     page.evaluate((rows) => {
       const root = document.body;
@@ -164,7 +164,7 @@ test('typed words and open folds never pass to the row that takes its place', as
 });
 
 test('where figures tick nothing else is written, and every row keeps what is its own', async () => {
-  const page = await pageWith('redraw', 'drawing');
+  const page = await pageWith('drawing/redraw', 'drawing');
   const revised = (health: number, ...names: string[]) =>
     page.evaluate(
       ([health, names]) => {

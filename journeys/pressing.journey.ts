@@ -1,7 +1,7 @@
 import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type * as Pressing from '../client/kit/press.ts';
+import type * as Pressing from '../client/kit/pressing/press.ts';
 import { useBrowser } from './browser.ts';
 import { fingersOn, thumbOn } from './fingers.ts';
 
@@ -22,7 +22,7 @@ const row = (name: string): string => `<li><strong>${name}</strong> ${button('',
 
 async function open(page: Page, { drawings, answer = 0 }: Panel): Promise<void> {
   const { outputFiles } = await build({
-    entryPoints: ['client/kit/press.ts'],
+    entryPoints: ['client/kit/pressing/press.ts'],
     bundle: true,
     format: 'iife',
     globalName: 'pressing',

@@ -8,7 +8,7 @@ import {
 import { clientPlatformFromUserAgent } from '../../shared/people/client-platform.ts';
 import { complain } from '../kit/complain.ts';
 import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
-import { flag, type Markup, markup } from '../kit/markup.ts';
+import { flag, type Markup, markup } from '../kit/drawing/markup.ts';
 import { type Api, messageOf } from '../core/api.ts';
 import { putOut } from './put-out.ts';
 

@@ -1,5 +1,5 @@
-import { markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { markup } from '../kit/drawing/markup.ts';
+import { press } from '../kit/pressing/press.ts';
 import { messageOf } from '../core/api.ts';
 
 /** Shows the sign-in screen and hides everything else on the page. */

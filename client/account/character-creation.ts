@@ -1,6 +1,6 @@
 import { PLAYER_NAME_MAX_LENGTH } from '../../shared/people/name-change.ts';
-import { markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { markup } from '../kit/drawing/markup.ts';
+import { press } from '../kit/pressing/press.ts';
 import { type Api, messageOf } from '../core/api.ts';
 import { bindLook, getLook, lookForm, type PreviewPainter, TURN_BUTTONS } from './player-base-picker.ts';
 import { bindPlayerNameInput } from './player-name-input.ts';

@@ -1,7 +1,7 @@
 import { CHANNEL_COOLDOWN_MS } from '../../shared/world/channels.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
-import { type Markup, markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
+import { press } from '../kit/pressing/press.ts';
 import { type Api, messageOf } from '../core/api.ts';
 import { entryOrder, takeFirst } from '../start/asked-first.ts';
 import { readEntryMemory, rememberEntry } from '../start/entry-memory.ts';

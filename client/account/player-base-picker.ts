@@ -1,6 +1,6 @@
 import { RIG_HAIR_STYLES, validRigHair } from '../../shared/town/rig-appearance.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
-import { flag, type Markup, markup } from '../kit/markup.ts';
+import { flag, type Markup, markup } from '../kit/drawing/markup.ts';
 import { generatedRigEnabled } from '../rig-rework-v1/feature.ts';
 import { messageOf } from '../core/api.ts';
 

@@ -1,5 +1,5 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
-import { askedAhead } from '../kit/asked-ahead.ts';
+import { askedAhead } from '../kit/loading/asked-ahead.ts';
 import { takeFirst } from '../start/asked-first.ts';
 import type { AccountInfo } from './account-form.ts';
 

@@ -1,8 +1,8 @@
 import { CONJURED } from '../../shared/people/admin-rules.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { openDialog } from '../kit/dialog.ts';
-import { linkStyles } from '../kit/link-styles.ts';
-import { markup } from '../kit/markup.ts';
+import { linkStyles } from '../kit/loading/link-styles.ts';
+import { markup } from '../kit/drawing/markup.ts';
 import { messageOf } from '../core/api.ts';
 import { WORKSPACE } from '../kit/site.ts';
 import { amount, type Choice, fillChoices, mountItemRows } from './item-rows.ts';

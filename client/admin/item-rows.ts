@@ -1,8 +1,8 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { own } from '../../shared/kit/own.ts';
 import { MAPS } from '../../shared/world/world.ts';
-import { type Markup, markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
+import { press } from '../kit/pressing/press.ts';
 
 /** Shared parts of administrators' forms: lists from the server, amounts and rows of items. */
 

@@ -1,5 +1,5 @@
 import { bindBossCountdownSetting } from '../core/boss-timers.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
 import {
   effectiveRenderQuality,
   isMobileRenderDevice,

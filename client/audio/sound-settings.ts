@@ -1,5 +1,5 @@
 import { own } from '../../shared/kit/own.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
 import { type AudioSettings, DEFAULT_AUDIO, SCORES } from './catalog.ts';
 import type { AudioMixer } from './mixer.ts';
 

@@ -1,5 +1,5 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 
 /** Recolours character art for a player's look. Hair and clothes are found by their colour and height on the figure. */

@@ -1,4 +1,4 @@
-import { RETRY_MS } from '../kit/failures.ts';
+import { RETRY_MS } from '../kit/loading/failures.ts';
 
 /** Art that is loaded on first use. After a failure it is tried again every three seconds at most. */
 export class LateArt<Art> {

@@ -1,5 +1,5 @@
 import { own } from '../../shared/kit/own.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '../renderer/art-formats.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { SceneImageRetention } from '../renderer/images/scene-image-retention.ts';

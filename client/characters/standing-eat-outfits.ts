@@ -1,6 +1,6 @@
-import { Failures } from '../kit/failures.ts';
-import { trimOldest } from '../kit/oldest.ts';
-import { joinRunning } from '../kit/shared-tasks.ts';
+import { Failures } from '../kit/loading/failures.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
+import { joinRunning } from '../kit/loading/shared-tasks.ts';
 import type { FrameRecord } from '../renderer/art-formats.ts';
 import { ART_PROVIDER } from '../renderer/art-formats.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';

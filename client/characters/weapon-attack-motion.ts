@@ -1,7 +1,7 @@
 import type { BaseWeapon } from '../../shared/items/held-things.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { Actor } from '../../shared/types/actors.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';
 

@@ -1,7 +1,7 @@
 import { own } from '../../shared/kit/own.ts';
 import type { EquipmentVisuals } from '../../shared/types/appearance.ts';
-import { Failures } from '../kit/failures.ts';
-import { joinRunning } from '../kit/shared-tasks.ts';
+import { Failures } from '../kit/loading/failures.ts';
+import { joinRunning } from '../kit/loading/shared-tasks.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { loadSprite } from '../renderer/sprite-loader.ts';

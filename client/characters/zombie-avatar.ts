@@ -1,6 +1,6 @@
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { own } from '../../shared/kit/own.ts';
-import { Failures } from '../kit/failures.ts';
+import { Failures } from '../kit/loading/failures.ts';
 import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '../renderer/art-formats.ts';
 import { CHARACTER_HEIGHT } from '../renderer/character-size.ts';
 import { type AttackPose, drawEnemyAttackCue, enemyAttackPose } from '../renderer/enemy-attack.ts';

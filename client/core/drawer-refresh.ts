@@ -1,7 +1,7 @@
 import { thaiDay } from '../../shared/economy/thai-day.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { GroupRecord } from '../../shared/types/social.ts';
-import { signatureOf } from '../kit/json.ts';
+import { signatureOf } from '../kit/drawing/json.ts';
 
 /**
  * Signatures of drawer panels: each is a text of all fields that a panel shows, and the panel is drawn again only when

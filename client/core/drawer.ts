@@ -1,15 +1,19 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { TradeSession } from '../../shared/types/trade.ts';
-import { isRepeated, RELEASE_MS } from '../kit/aim.ts';
-import { release } from '../kit/press.ts';
-import { forget, writeAttribute } from '../kit/write.ts';
+import { isRepeated, RELEASE_MS } from '../kit/pressing/aim.ts';
+import { release } from '../kit/pressing/press.ts';
+import { forget, writeAttribute } from '../kit/drawing/write.ts';
 import { dropSteering } from './commands.ts';
-import { captureDrawerInteraction, editingNumericInput, restoreDrawerInteraction } from '../kit/drawer-interaction.ts';
+import {
+  captureDrawerInteraction,
+  editingNumericInput,
+  restoreDrawerInteraction,
+} from '../kit/drawing/drawer-interaction.ts';
 import { drawerPanelSignature } from './drawer-refresh.ts';
 import { type Game, isUnderWay } from './game.ts';
-import { enterWindow, isAtHand } from '../kit/focus.ts';
-import { keyLifted } from '../kit/held-keys.ts';
+import { enterWindow, isAtHand } from '../kit/drawing/focus.ts';
+import { keyLifted } from '../kit/pressing/held-keys.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
 import { guarded, informAll, present, tell, tellPresent } from './services.ts';

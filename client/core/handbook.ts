@@ -1,8 +1,8 @@
 import { RECIPES } from '../../shared/items/customization.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { MAPS } from '../../shared/world/world.ts';
-import { type Markup, markup } from '../kit/markup.ts';
-import { redraw } from '../kit/redraw.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
+import { redraw } from '../kit/drawing/redraw.ts';
 import type { Panel } from './panels.ts';
 
 /** The survivor's handbook: how the city works, in a few minutes. */

@@ -1,4 +1,4 @@
-import { write, writeAttribute } from '../kit/write.ts';
+import { write, writeAttribute } from '../kit/drawing/write.ts';
 
 /**
  * The HUD is updated ten times a second but rarely changes: elements are looked up once, and only changes are written.

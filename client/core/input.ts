@@ -2,7 +2,7 @@ import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutActio
 import { bindPinchZoom, wheelZoomFactor } from './pinch-zoom.ts';
 import { mountTouchControls } from './touch-controls.ts';
 import type { Point } from '../../shared/types/world.ts';
-import { isStray } from '../kit/aim.ts';
+import { isStray } from '../kit/pressing/aim.ts';
 import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
 import type { Game } from './game.ts';

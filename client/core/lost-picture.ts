@@ -1,6 +1,6 @@
 import { pause } from '../renderer/scene/retries.ts';
 import { openDialog } from '../kit/dialog.ts';
-import { markup } from '../kit/markup.ts';
+import { markup } from '../kit/drawing/markup.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import type { Game } from './game.ts';
 

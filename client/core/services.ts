@@ -2,7 +2,7 @@ import type { CommandResult } from '../../shared/types/commands.ts';
 import type { PlayerMessage } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point } from '../../shared/types/world.ts';
-import type { Markup } from '../kit/markup.ts';
+import type { Markup } from '../kit/drawing/markup.ts';
 import type { SlicedWork } from '../renderer/pacing/slices.ts';
 import type { Game } from './game.ts';
 

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../kit/markup.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
 import {
   readShortcuts,
   resetShortcuts,

@@ -2,7 +2,7 @@ import { isGradedEquipment, itemRarity, RARITIES } from '../../shared/items/item
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { Grade, ItemUnit } from '../../shared/types/item.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
 import { ITEM_ICON_PATHS } from './item-icon-catalog.gen.ts';
 
 /** The picture of an item type, if there is one. */

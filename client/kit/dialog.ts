@@ -1,5 +1,5 @@
-import { keepPlace } from './drawer-interaction.ts';
-import type { Markup } from './markup.ts';
+import { keepPlace } from './drawing/drawer-interaction.ts';
+import type { Markup } from './drawing/markup.ts';
 
 export interface OpenDialog {
   element: HTMLDialogElement;

@@ -1,6 +1,6 @@
 import { closeBesides } from '../kit/dialog.ts';
-import { flag, type Markup, markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { flag, type Markup, markup } from '../kit/drawing/markup.ts';
+import { press } from '../kit/pressing/press.ts';
 
 /** In the game the map fills the drawer, and the parts around it open as popups. */
 export interface AtlasWindow {

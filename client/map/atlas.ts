@@ -4,8 +4,8 @@ import type { MapRecord, Point, WorldObject } from '../../shared/types/world.ts'
 import { blocked, EDGE_NAMES, findPortalRoute, getMap, MAPS } from '../../shared/world/world.ts';
 import type { Game } from '../core/game.ts';
 import type { Panel } from '../core/panels.ts';
-import { type Markup, markup } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
+import { press } from '../kit/pressing/press.ts';
 import { drawAtlas, geometry, isGate, onMap, placesOf, placeSymbol } from './atlas-drawing.ts';
 import { levelLabel } from './bangkok-atlas-data.ts';
 import { mountWorldAtlas } from './illustrated-world-atlas.ts';

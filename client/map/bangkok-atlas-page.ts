@@ -2,7 +2,7 @@ import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-rele
 import { own } from '../../shared/kit/own.ts';
 import type { WorldLink, WorldObject } from '../../shared/types/world.ts';
 import { EDGE_NAMES, MAPS, objectsOn, WORLD_LINKS } from '../../shared/world/world.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
 import type { WorldAtlasOptions } from './atlas-mount.ts';
 import { ATLAS_SIZE, atlasPoint, BANGKOK_REGIONS, CONTEXT_LABELS, levelLabel } from './bangkok-atlas-data.ts';
 

@@ -1,6 +1,6 @@
 import type { Point } from '../../shared/types/world.ts';
 import { findPortalRoute, MAPS } from '../../shared/world/world.ts';
-import { press } from '../kit/press.ts';
+import { press } from '../kit/pressing/press.ts';
 import { LARGEST, mountBoard } from './atlas-board.ts';
 import { endWithPage, type MountWorldAtlas } from './atlas-mount.ts';
 import { moveNames, signOver } from './atlas-names.ts';

@@ -12,8 +12,8 @@ import type { Send } from '../../shared/types/commands.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import { objectsOn } from '../../shared/world/world.ts';
 import { closeBesides } from '../kit/dialog.ts';
-import { type Markup, markup, type MarkupValue } from '../kit/markup.ts';
-import { press } from '../kit/press.ts';
+import { type Markup, markup, type MarkupValue } from '../kit/drawing/markup.ts';
+import { press } from '../kit/pressing/press.ts';
 
 /** The dungeon's card: whether it is open, the route, and advice for parties. */
 

@@ -1,4 +1,4 @@
-import { Failures } from '../kit/failures.ts';
+import { Failures } from '../kit/loading/failures.ts';
 
 /** Loads painted minimaps, once each, and redraws canvases that were drawn before. */
 

@@ -1,7 +1,7 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from '../core/game.ts';
 import type { Service } from '../core/services.ts';
-import { whenIdle } from '../kit/idle.ts';
+import { whenIdle } from '../kit/loading/idle.ts';
 import { drawAtlas, findSigns } from './atlas-drawing.ts';
 
 /** The minimap with everybody who moves nearby. */

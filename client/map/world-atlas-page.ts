@@ -1,7 +1,7 @@
 import { own } from '../../shared/kit/own.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { MAPS } from '../../shared/world/world.ts';
-import { type Markup, markup } from '../kit/markup.ts';
+import { type Markup, markup } from '../kit/drawing/markup.ts';
 import { atlasAreaKind, type AtlasEdge, type AtlasNetwork, type AtlasNode } from './atlas-network.ts';
 import { atlasZoneCells } from './atlas-presentation.ts';
 

@@ -1,5 +1,5 @@
 import { uiFont } from '../kit/readable-type.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { translate as t } from '../language/i18n.ts';
 import { makeDrawing } from './images/canvas.ts';
 import { layForScreen, paintForScreen, type Screen } from './images/screen-picture.ts';

@@ -1,4 +1,4 @@
-import { RETRY_MS } from '../kit/failures.ts';
+import { RETRY_MS } from '../kit/loading/failures.ts';
 import { TURNS } from './directions.ts';
 import type { PlayerPainter } from './painters.ts';
 import type { CharacterView } from './surface.ts';

@@ -1,6 +1,6 @@
 import { own } from '../../shared/kit/own.ts';
 import { layerOf } from '../characters/picture-layers.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { resourceBudget } from '../renderer/images/resource-budget.ts';
 import { SharedImageCache } from '../renderer/images/shared-image-cache.ts';
 import { breathe } from '../renderer/pacing/slices.ts';

@@ -1,6 +1,6 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { beginPreview, type PlayerBasePainter } from '../characters/player-base-avatar.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import { makeCanvas } from '../renderer/images/canvas.ts';
 import { lanes } from '../renderer/images/lanes.ts';

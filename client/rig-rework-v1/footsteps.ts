@@ -1,4 +1,4 @@
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import type { Side } from '../renderer/facing.ts';
 
 const LONGEST_GAP_MS = 200;

@@ -1,6 +1,6 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
-import { Failures } from '../kit/failures.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { Failures } from '../kit/loading/failures.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import type { ResourceBudget } from '../renderer/images/resource-budget.ts';
 import type { MadeKit } from './kit/make-kit.ts';

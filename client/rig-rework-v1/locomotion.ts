@@ -1,4 +1,4 @@
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { smooth } from '../pixels/curve.ts';
 import { CYCLE_MS, ROUND_MS } from './timing.ts';
 

@@ -1,6 +1,6 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
 import type { EquipmentKind } from '../../shared/types/item.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import type { Direction } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { rigAppearanceKey } from './appearance.ts';

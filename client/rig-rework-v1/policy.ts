@@ -11,7 +11,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { dyeOf } from '../characters/dyes.ts';
 import { fishingFrame, REELING, WAITING } from '../characters/fishing-line.ts';
 import { MEAL, restaurantEatingFrame } from '../characters/seated/restaurant-catalog.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { type Direction, screenDirection } from '../renderer/directions.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import { clamp } from '../pixels/curve.ts';

@@ -1,4 +1,4 @@
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import { PixelCache } from '../renderer/images/pixel-cache.ts';
 import { othersTurn } from '../renderer/pacing/slices.ts';
 import type { Picture } from '../renderer/surface.ts';

@@ -1,5 +1,5 @@
 import type { Appearance } from '../../shared/types/appearance.ts';
-import { trimOldest } from '../kit/oldest.ts';
+import { trimOldest } from '../kit/loading/oldest.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 
 const MOST_ACTORS = 64;

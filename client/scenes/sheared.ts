@@ -1,4 +1,4 @@
-import { nextIdleMoment } from '../kit/idle.ts';
+import { nextIdleMoment } from '../kit/loading/idle.ts';
 import type { Affine } from '../pixels/layer.ts';
 import { makeDrawing } from '../renderer/images/canvas.ts';
 import type { Picture } from '../renderer/surface.ts';

@@ -1,5 +1,5 @@
 import { grouped } from '../../shared/kit/numbers.ts';
-import { write } from '../kit/write.ts';
+import { write } from '../kit/drawing/write.ts';
 
 export interface LoadingSnapshot {
   total: number;

@@ -1,4 +1,4 @@
-import { siteFile } from '../kit/site-file.ts';
+import { siteFile } from '../kit/loading/site-file.ts';
 
 /** The address parameter with the revision of the page's code. */
 export const PAGE_REVISION = 'revision';

@@ -1,7 +1,7 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { messageOf } from '../../client/core/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { passwordResetControl } from './admin-password-reset.ts';
 import { onClick, part, say, thaiTime } from './page.ts';
 

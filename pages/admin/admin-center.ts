@@ -1,7 +1,7 @@
 import { adminApi } from '../../client/admin/admin-ui.ts';
-import { keepTypedNumbers } from '../../client/kit/browser-habits.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
-import { redraw } from '../../client/kit/redraw.ts';
+import { keepTypedNumbers } from '../../client/kit/pressing/browser-habits.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
+import { redraw } from '../../client/kit/drawing/redraw.ts';
 import { ready } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { mountAccountDirectory } from './account-directory.ts';

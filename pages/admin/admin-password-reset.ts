@@ -1,8 +1,8 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { messageOf } from '../../client/core/api.ts';
 import type { adminApi } from '../../client/admin/admin-ui.ts';
-import { busy } from '../../client/kit/press.ts';
-import { confirmed } from '../../client/kit/question.ts';
+import { busy } from '../../client/kit/pressing/press.ts';
+import { confirmed } from '../../client/kit/pressing/question.ts';
 import { translate } from '../../client/language/i18n.ts';
 
 /** Sets a new password for an account, which is shown once to be passed on. */

@@ -1,5 +1,5 @@
 import { closeBesides } from '../../client/kit/dialog.ts';
-import { press } from '../../client/kit/press.ts';
+import { press } from '../../client/kit/pressing/press.ts';
 import { part } from './page.ts';
 
 /** Opens rarely used tools above the workspace. They keep their input when closed. */

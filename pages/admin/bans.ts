@@ -1,7 +1,7 @@
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
 import { fillChoices } from '../../client/admin/item-rows.ts';
-import { confirmed } from '../../client/kit/question.ts';
+import { confirmed } from '../../client/kit/pressing/question.ts';
 import { translate } from '../../client/language/i18n.ts';
 import { type AdminDashboard, field, onSubmit, part, reloadAfter, report, say } from './page.ts';
 

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { translate } from '../../client/language/i18n.ts';
 import { isMeasured, measure, timeOf } from './figures.ts';
 

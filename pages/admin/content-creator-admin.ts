@@ -1,6 +1,6 @@
 import { messageOf } from '../../client/core/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { safeLink } from '../../client/kit/safe-address.ts';
 import { bannerPreview } from '../../client/panels/social/creators/creator-banner.ts';
 import { CREATOR_RULES, type CreatorSubmission } from '../../shared/progress/content-creator.ts';

@@ -1,8 +1,8 @@
 import { messageOf } from '../../client/core/api.ts';
 import { adminApi } from '../../client/admin/admin-ui.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
-import { busy } from '../../client/kit/press.ts';
-import { redraw } from '../../client/kit/redraw.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
+import { busy } from '../../client/kit/pressing/press.ts';
+import { redraw } from '../../client/kit/drawing/redraw.ts';
 import { timeOf } from './figures.ts';
 import { field, onClick, onSubmit, part, say } from './page.ts';
 

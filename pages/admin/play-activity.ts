@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { BANGKOK_OFFSET_MS, DAY_MS } from '../../shared/economy/thai-day.ts';
 import { asWritten } from '../../shared/kit/as-written.ts';
 import { cards, emptyRow, hours, timeOf } from './figures.ts';

@@ -1,7 +1,7 @@
 import { messageOf } from '../../client/core/api.ts';
-import { press } from '../../client/kit/press.ts';
-import { type Markup, markup, NOTHING } from '../../client/kit/markup.ts';
-import { redraw } from '../../client/kit/redraw.ts';
+import { press } from '../../client/kit/pressing/press.ts';
+import { type Markup, markup, NOTHING } from '../../client/kit/drawing/markup.ts';
+import { redraw } from '../../client/kit/drawing/redraw.ts';
 import { ready } from '../../client/language/i18n.ts';
 import { measureAdminStatusPing } from './admin-status-ping.ts';
 import { charts, type MonitorSample } from './charts.ts';

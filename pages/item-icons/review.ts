@@ -1,5 +1,5 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
-import { press } from '../../client/kit/press.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
+import { press } from '../../client/kit/pressing/press.ts';
 import { matchesLocalizedText } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { renderWorkshop } from '../../client/panels/economy/workshop/crafting-ui.ts';

@@ -12,8 +12,8 @@ import {
 } from '../../client/audio/catalog.ts';
 import { mountAudioControls } from '../../client/audio/controls.ts';
 import { AudioMixer } from '../../client/audio/mixer.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
-import { redraw } from '../../client/kit/redraw.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
+import { redraw } from '../../client/kit/drawing/redraw.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 
 /** A page for playing every sound of the game. Its volumes aren't stored. */

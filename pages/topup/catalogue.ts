@@ -1,6 +1,6 @@
 import { ITEM_ICON_PATHS } from '../../client/icons/item-icon-catalog.gen.ts';
-import { type Markup, markup, NOTHING } from '../../client/kit/markup.ts';
-import { press } from '../../client/kit/press.ts';
+import { type Markup, markup, NOTHING } from '../../client/kit/drawing/markup.ts';
+import { press } from '../../client/kit/pressing/press.ts';
 import { SUPPORT_CHANNEL } from '../../client/kit/site.ts';
 import { topupReward, topupRewardLabel } from '../../shared/economy/monthly-topup.ts';
 import type { ShopProduct, TopupGifts } from '../../shared/types/payments.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { own } from '../../shared/kit/own.ts';
 
 /** Formats amounts and times for the shop, which is in Thai only. */

@@ -1,6 +1,6 @@
 import { DAY_MS } from '../../shared/economy/thai-day.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
-import { hold } from '../../client/kit/press.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
+import { hold } from '../../client/kit/pressing/press.ts';
 import type { PaymentOrder, PremiumReceipt, ShopPlayer } from '../../shared/types/payments.ts';
 import { type Catalogue, showCheckout, smoothly } from './catalogue.ts';
 import { count, date, GEM, price, shortNumber, statusLabel } from './format.ts';

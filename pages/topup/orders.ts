@@ -1,5 +1,5 @@
-import { flag, type Markup, markup } from '../../client/kit/markup.ts';
-import { press } from '../../client/kit/press.ts';
+import { flag, type Markup, markup } from '../../client/kit/drawing/markup.ts';
+import { press } from '../../client/kit/pressing/press.ts';
 import { safePicture } from '../../client/kit/safe-address.ts';
 import { minutesAndSeconds } from '../../shared/kit/numbers.ts';
 import type { PaymentOrder } from '../../shared/types/payments.ts';

@@ -1,4 +1,4 @@
-import { keepTypedNumbers } from '../../client/kit/browser-habits.ts';
+import { keepTypedNumbers } from '../../client/kit/pressing/browser-habits.ts';
 import { mountCatalogue } from './catalogue.ts';
 import { mountMembership } from './membership.ts';
 import { mountOrders } from './orders.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { mountWorldAtlas } from '../../client/map/bangkok-atlas.ts';
 import { type Page, url } from './page.ts';
 

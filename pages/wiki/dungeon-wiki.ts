@@ -1,7 +1,7 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
 import { openDialog } from '../../client/kit/dialog.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
-import { press } from '../../client/kit/press.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
+import { press } from '../../client/kit/pressing/press.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
 import { SAKURA_HEART, SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
 import {

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import type { WikiEncounter } from '../../shared/encyclopedia/wiki.ts';
 import { link, table, tag } from './page.ts';
 

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { CITY_ENHANCE_RATES } from '../../shared/items/cosmic-progression.ts';
 import {
   ENHANCE_FAILURE_BONUSES,

@@ -1,5 +1,5 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { getLocale } from '../../client/language/i18n.ts';
 import { CRAFTING_XP } from '../../shared/crafting/crafting-mastery.ts';
 import {

@@ -1,5 +1,5 @@
 import { DAY_MS } from '../../shared/economy/thai-day.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { WEAPON_BALANCE } from '../../shared/combat/weapon-balance.ts';
 import {

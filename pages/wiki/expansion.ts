@@ -1,4 +1,4 @@
-import { markup } from '../../client/kit/markup.ts';
+import { markup } from '../../client/kit/drawing/markup.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { encounterById, encounters, items, mapList } from '../../shared/encyclopedia/wiki.ts';
 import { encounterTable } from './encounters.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import type { GuideSection } from '../../shared/types/guide.ts';
 import { table } from './page.ts';
 

@@ -1,4 +1,4 @@
-import { markup, type MarkupValue } from '../../client/kit/markup.ts';
+import { markup, type MarkupValue } from '../../client/kit/drawing/markup.ts';
 import { fishingCatalog } from '../../client/panels/fishing/fishing-catalog.ts';
 import { petWiki } from '../../client/panels/pets/pet-guide.ts';
 import { TRADE_RULES } from '../../shared/economy/trade.ts';

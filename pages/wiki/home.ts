@@ -1,6 +1,6 @@
 import { MAPS } from '../../shared/world/world.ts';
 import { DROP_CHANCE_MULTIPLIER } from '../../shared/enemies/loot.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { MATERIAL_ITEMS } from '../../shared/crafting/crafting.ts';
 import { BOSS_MATERIALS } from '../../shared/enemies/bosses.ts';
 import { counts, encounterById, OBJECTS, sourcesByItem, WORKSHOP } from '../../shared/encyclopedia/wiki.ts';

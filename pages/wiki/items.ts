@@ -1,6 +1,6 @@
 import { entriesOf, keysOf } from '../../shared/kit/entries.ts';
 import { itemIcon } from '../../client/icons/item-icons.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { cityEquipmentStats } from '../../client/panels/economy/workshop/equipment-sheets.ts';
 import { effectText } from '../../shared/crafting/crafting.ts';
 import { npcSalePrice } from '../../shared/economy/npc-sale-price.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { translate } from '../../client/language/i18n.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { counts, items, KIND_NAMES, recipeList, type WikiItem } from '../../shared/encyclopedia/wiki.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { counts, ITEMS, mapList, type WikiEncounter, type WikiMap } from '../../shared/encyclopedia/wiki.ts';
 import type { EncounterDrop } from '../../shared/encyclopedia/drops.ts';
 import { EDGE_NAMES, MAPS } from '../../shared/world/world.ts';

@@ -1,5 +1,5 @@
 import { drawFrame } from '../../client/characters/draw-frame.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import type { FrameRecord, SkinRecord } from '../../client/renderer/art-formats.ts';
 import { type Preview, startPreviewFrames } from '../../client/renderer/pacing/preview-frames.ts';
 import { loadSprite } from '../../client/renderer/sprite-loader.ts';

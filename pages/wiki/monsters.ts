@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import type { PetDefinition } from '../../shared/companions/pet-definition.ts';
 import { PET_CATALOG, PET_CREDIT } from '../../shared/companions/pets.ts';
 import {

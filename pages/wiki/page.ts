@@ -1,5 +1,5 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
-import { type Markup, markup, type MarkupValue } from '../../client/kit/markup.ts';
+import { type Markup, markup, type MarkupValue } from '../../client/kit/drawing/markup.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { Point } from '../../shared/types/world.ts';

@@ -1,5 +1,5 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { cityEquipmentStats } from '../../client/panels/economy/workshop/equipment-sheets.ts';
 import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
 import { encounterById, recipeList, type WikiRecipe } from '../../shared/encyclopedia/wiki.ts';

@@ -1,5 +1,5 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { matchesLocalizedText } from '../../client/language/i18n.ts';
 import {
   SALVAGE_GRADE_CHANCE,

@@ -1,4 +1,4 @@
-import { markup } from '../../client/kit/markup.ts';
+import { markup } from '../../client/kit/drawing/markup.ts';
 import { translate } from '../../client/language/i18n.ts';
 import { searchWiki } from '../../shared/encyclopedia/wiki.ts';
 import { heading, type Page, tag, url } from './page.ts';

@@ -1,5 +1,5 @@
 import { itemIcon } from '../../client/icons/item-icons.ts';
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { craftSuccessChance } from '../../shared/crafting/craft-check.ts';
 import { SETS } from '../../shared/crafting/crafting.ts';
 import { WORKSHOP_WARD } from '../../shared/crafting/workshop-supplier.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { EXPANSION_RECIPES } from '../../shared/districts/expansion-content.ts';
 import type { EncounterDrop } from '../../shared/encyclopedia/drops.ts';
 import type { ItemSource } from '../../shared/encyclopedia/wiki/sources.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../client/kit/markup.ts';
+import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { HUNGER_DETAILS, HUNGER_STARVATION } from '../../shared/body/hunger-guide.ts';
 import { RULES } from '../../shared/items/rules.ts';
 import { MEDIC_FOLLOWUPS, MEDIC_REWARD, questLists } from '../../shared/story/quests.ts';

@@ -1,5 +1,5 @@
 import { entriesOf } from '../../shared/kit/entries.ts';
-import { type Markup, markup, type MarkupValue } from '../../client/kit/markup.ts';
+import { type Markup, markup, type MarkupValue } from '../../client/kit/drawing/markup.ts';
 import {
   BATTERIES,
   BATTERY_EARLY_COLLECT_MS,

@@ -1,5 +1,5 @@
-import { keepTypedNumbers } from '../../client/kit/browser-habits.ts';
-import { markup } from '../../client/kit/markup.ts';
+import { keepTypedNumbers } from '../../client/kit/pressing/browser-habits.ts';
+import { markup } from '../../client/kit/drawing/markup.ts';
 import { ready } from '../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';

@@ -1,4 +1,4 @@
-import { joinRunning } from '../../kit/shared-tasks.ts';
+import { joinRunning } from '../../kit/loading/shared-tasks.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';
 import type { Picture } from '../../renderer/surface.ts';
 import { alphaOf, blank, blueOf, colorOf, greenOf, type Layer, redOf } from '../../pixels/layer.ts';

@@ -1,4 +1,4 @@
-import { joinRunning } from '../../kit/shared-tasks.ts';
+import { joinRunning } from '../../kit/loading/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
 import { blank, type Layer, stretch } from '../../pixels/layer.ts';
 import { layerOf } from '../picture-layers.ts';

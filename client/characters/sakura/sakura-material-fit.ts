@@ -1,6 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
-import { trimOldest } from '../../kit/oldest.ts';
-import { joinRunning } from '../../kit/shared-tasks.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
+import { joinRunning } from '../../kit/loading/shared-tasks.ts';
 import type { Picture } from '../../renderer/surface.ts';
 import { lasting } from '../../pixels/frames.ts';
 import { blank, copyOf, type Layer, stretch, withAlpha, alphaOf } from '../../pixels/layer.ts';

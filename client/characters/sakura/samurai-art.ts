@@ -1,7 +1,7 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
-import { joinRunning } from '../../kit/shared-tasks.ts';
+import { joinRunning } from '../../kit/loading/shared-tasks.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import { breathe } from '../../renderer/pacing/slices.ts';
 import { fetchSceneResource } from '../../renderer/scene-catalog.ts';

@@ -1,6 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import type { Appearance, EquipmentVisuals } from '../../../shared/types/appearance.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import { blank, copyOf, FRAME, lay, type Layer } from '../../pixels/layer.ts';
 import { colorSignature, recolorPixels } from '../appearance-colors.ts';
 import { layerOf, rgbaOf } from '../picture-layers.ts';

@@ -1,4 +1,4 @@
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import type { CharacterView } from '../../renderer/surface.ts';
 import { copyOf } from '../../pixels/layer.ts';
 import { canvasOf, layerOf } from '../picture-layers.ts';

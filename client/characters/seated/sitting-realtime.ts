@@ -1,4 +1,4 @@
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import type { FrameRecord } from '../../renderer/art-formats.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';

@@ -1,5 +1,5 @@
 import { own } from '../../../shared/kit/own.ts';
-import { joinRunning } from '../../kit/shared-tasks.ts';
+import { joinRunning } from '../../kit/loading/shared-tasks.ts';
 import type { SpriteSheetPage } from '../../renderer/art-formats.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';

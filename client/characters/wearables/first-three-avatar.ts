@@ -1,6 +1,6 @@
-import { Failures } from '../../kit/failures.ts';
-import { trimOldest } from '../../kit/oldest.ts';
-import { joinRunning } from '../../kit/shared-tasks.ts';
+import { Failures } from '../../kit/loading/failures.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
+import { joinRunning } from '../../kit/loading/shared-tasks.ts';
 import { DIRECTIONS, type Direction, screenDirection } from '../../renderer/directions.ts';
 import { fetchSceneResource } from '../../renderer/scene-catalog.ts';
 import { loadSprite } from '../../renderer/sprite-loader.ts';

@@ -1,6 +1,6 @@
-import { Failures } from '../../kit/failures.ts';
-import { trimOldest } from '../../kit/oldest.ts';
-import { joinRunning } from '../../kit/shared-tasks.ts';
+import { Failures } from '../../kit/loading/failures.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
+import { joinRunning } from '../../kit/loading/shared-tasks.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import type { CharacterView, Picture } from '../../renderer/surface.ts';
 import { AppearanceColors } from '../appearance-colors.ts';

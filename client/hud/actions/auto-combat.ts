@@ -2,8 +2,8 @@ import type { CommandResult } from '../../../shared/types/commands.ts';
 import { dropSteering } from '../../core/commands.ts';
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
-import { hold } from '../../kit/press.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
+import { hold } from '../../kit/pressing/press.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 /** The button that lets the server fight for the player. */
 

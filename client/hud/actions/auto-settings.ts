@@ -6,10 +6,10 @@ import type { AutoTarget, StateSnapshot } from '../../../shared/types/snapshot.t
 import type { Game } from '../../core/game.ts';
 import { readPreference, writePreference } from '../../kit/local-preferences.ts';
 import type { Services } from '../../core/services.ts';
-import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
+import { flag, type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
 import { AUTO_TARGET_PORTRAITS } from './auto-target-portraits.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 /**
  * The Auto settings: which enemies to fight and when to use medicine. Stored on this device for each character, checked

@@ -1,9 +1,9 @@
 import type { ActorAction } from '../../../shared/types/actors.ts';
 import type { Service } from '../../core/services.ts';
 import { percent } from '../../core/vitals.ts';
-import { markup } from '../../kit/markup.ts';
+import { markup } from '../../kit/drawing/markup.ts';
 import { ServerClock } from '../../core/server-clock.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 const REPAINT = 100;
 

@@ -2,8 +2,8 @@ import { SITTING_REST } from '../../../shared/body/sitting-rest.ts';
 import type { Wish } from '../../../shared/types/commands.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
-import { hold } from '../../kit/press.ts';
-import { write } from '../../kit/write.ts';
+import { hold } from '../../kit/pressing/press.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 const SIT = `นั่งพัก · HP +${SITTING_REST.hpPerMinute}/นาที · เหนื่อย −${SITTING_REST.fatiguePerMinute}%/นาที`;
 /** By their place on the keyboard, as letters depend on its layout. */

@@ -7,11 +7,11 @@ import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
 import { CONNECTION_LOST } from '../../core/toast.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
-import { revise } from '../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
+import { revise } from '../../kit/drawing/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 /** The contents of an opened box. The window opens and closes with the box in the player's record. */
 

@@ -7,10 +7,10 @@ import type { Game } from '../../core/game.ts';
 import { readPreference, writePreference } from '../../kit/local-preferences.ts';
 import type { Service } from '../../core/services.ts';
 import { itemIconPath } from '../../icons/item-icons.ts';
-import { markup, NOTHING } from '../../kit/markup.ts';
-import { hold } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
+import { markup, NOTHING } from '../../kit/drawing/markup.ts';
+import { hold } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 /** The three quick-use buttons: each stands for one kind of item that the player chose in the bag. */
 

@@ -1,8 +1,8 @@
 import { SPRINT, sprintAllowed } from '../../../shared/body/sprint-rules.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
-import { hold } from '../../kit/press.ts';
-import { writeAttribute } from '../../kit/write.ts';
+import { hold } from '../../kit/pressing/press.ts';
+import { writeAttribute } from '../../kit/drawing/write.ts';
 
 const RUNNER = '<svg class="sign" aria-hidden="true"><use href="#sign-run" /></svg><span>วิ่ง</span>';
 const HINT = `วิ่ง ${SPRINT.speed} ช่อง/วินาที · เหนื่อยต่อวินาทีเพิ่ม ${Math.round((SPRINT.fatiguePerSecondMultiplier - 1) * 100)}%`;

@@ -6,7 +6,7 @@ import { own } from '../../../shared/kit/own.ts';
 import type { TechniqueCost, TechniqueRecord } from '../../../shared/types/careers.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { sameMap } from '../../../shared/world/world.ts';
-import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
+import { flag, type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
 import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../core/game-shortcuts.ts';
 import { wholeSeconds } from '../../core/server-clock.ts';
 

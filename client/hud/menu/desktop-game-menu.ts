@@ -1,4 +1,4 @@
-import { markup } from '../../kit/markup.ts';
+import { markup } from '../../kit/drawing/markup.ts';
 import { mountDesktopMenu } from './desktop-menu.ts';
 import { mountMoreMenu } from './game-menu.ts';
 import { closeTouchMenu } from './touch-tools.ts';

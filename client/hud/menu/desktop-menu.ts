@@ -1,6 +1,6 @@
-import { markup } from '../../kit/markup.ts';
-import { hold } from '../../kit/press.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { hold } from '../../kit/pressing/press.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 /** Splits a row of tabs that is too long for the window into pages. */
 

@@ -1,5 +1,5 @@
 import { own } from '../../../shared/kit/own.ts';
-import { markup } from '../../kit/markup.ts';
+import { markup } from '../../kit/drawing/markup.ts';
 import { ART_PROVIDER } from '../../renderer/art-formats.ts';
 
 /** The menu's icons, and the fold for tabs that don't fit into the top bar. */

@@ -3,9 +3,9 @@ import type { Fight77, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import { bossTimersWanted, TIMERS_CHANGED } from '../../core/boss-timers.ts';
 import type { Service } from '../../core/services.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { revise } from '../../kit/redraw.ts';
-import { forget } from '../../kit/write.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { revise } from '../../kit/drawing/redraw.ts';
+import { forget } from '../../kit/drawing/write.ts';
 import { paintFight77 } from './fight77-board.ts';
 import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 

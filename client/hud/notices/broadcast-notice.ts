@@ -1,7 +1,7 @@
 import type { Notice, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Service } from '../../core/services.ts';
 import { noticeBox } from './notice-box.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 const LONGEST_TIMER = 2_147_483_647;
 

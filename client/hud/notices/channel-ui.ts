@@ -2,10 +2,10 @@ import { CHANNEL_COOLDOWN_MS } from '../../../shared/world/channels.ts';
 import type { ChannelView, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
-import { markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
 import { ServerClock } from '../../core/server-clock.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 /** The outdoor world runs twice: shows which copy the player is in, and moves them to the other. */
 

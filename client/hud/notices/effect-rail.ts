@@ -10,11 +10,11 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Service } from '../../core/services.ts';
 import { itemIconPath } from '../../icons/item-icons.ts';
 import { buffText } from '../buff-text.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 /** All effects on the player, as rows of small icons under the player card. */
 

@@ -1,13 +1,13 @@
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import type { Send } from '../../../shared/types/commands.ts';
 import { hpLine, percent } from '../../core/vitals.ts';
-import { markup } from '../../kit/markup.ts';
-import { confirmed } from '../../kit/question.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { confirmed } from '../../kit/pressing/question.ts';
 import { translate } from '../../language/i18n.ts';
 import type { Fight77, Fighter } from '../../../shared/types/snapshot.ts';
 import { fightCountdown } from '../../core/fight77-clock.ts';
 import { watchPlayerName } from '../player-card/player-name-fit.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 /** The ring of warehouse 77: who stands in it, how they fare, and the way out for those who fight. */
 

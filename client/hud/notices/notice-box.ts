@@ -1,4 +1,4 @@
-import { markup } from '../../kit/markup.ts';
+import { markup } from '../../kit/drawing/markup.ts';
 
 export interface NoticeBox {
   element: HTMLElement;

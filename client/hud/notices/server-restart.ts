@@ -1,7 +1,7 @@
 import type { Service } from '../../core/services.ts';
 import { noticeBox } from './notice-box.ts';
 import { ServerClock } from '../../core/server-clock.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 const SHOWN_FROM_SECONDS = 15;
 const TICK = 250;

@@ -3,7 +3,7 @@ import { worldCycle } from '../../../shared/world/day-night.ts';
 import type { Services } from '../../core/services.ts';
 import { atmosphereAssets, mapAtmosphere } from '../../renderer/atmosphere.ts';
 import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 /** The clock of the game world: time until day or night ends, and how far one can see. */
 export function mountWorldClock(): Services['worldClock'] {

@@ -1,5 +1,5 @@
 import type { SelfState } from '../../../shared/types/self.ts';
-import { jsonOf } from '../../kit/json.ts';
+import { jsonOf } from '../../kit/drawing/json.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';

@@ -11,7 +11,7 @@ import {
   type PracticeGuideRow,
 } from '../../../shared/careers/survivor-practice.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
 import { figure } from '../../language/numbers.ts';
 import { listOf, note, progressBar, title, type Rows } from './journal/journal-markup.ts';
 import type { Career, CareerTraining } from './skills/role-build.ts';

@@ -6,11 +6,11 @@ import type { WarehouseView } from '../../../shared/types/snapshot.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { isDouble } from '../../kit/aim.ts';
-import { inTurn } from '../../kit/in-turn.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { isDouble } from '../../kit/pressing/aim.ts';
+import { inTurn } from '../../kit/pressing/in-turn.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 
 /** The player at a counter, with their warehouse. */
 export type Customer = SelfState & { warehouse?: WarehouseView };

@@ -1,6 +1,6 @@
 import type { Point } from '../../../shared/types/world.ts';
 import { preloadAura } from '../../characters/auras/auras.ts';
-import { linkStyles } from '../../kit/link-styles.ts';
+import { linkStyles } from '../../kit/loading/link-styles.ts';
 import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-frames.ts';
 import { type PlayerPainter, rowsOf } from '../../renderer/painters.ts';
 import type { CharacterView, Surface } from '../../renderer/surface.ts';

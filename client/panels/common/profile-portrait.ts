@@ -2,7 +2,7 @@ import type { PetActor } from '../../../shared/types/actors.ts';
 import type { Looks } from '../../../shared/types/appearance.ts';
 import { messageOf } from '../../core/api.ts';
 import { preloadAura } from '../../characters/auras/auras.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 import { preparePortrait } from '../../hud/player-card/portrait-preparation.ts';
 import { type Preview, startPreviewFrames } from '../../renderer/pacing/preview-frames.ts';
 import { characterLoaders, type PlayerPainter } from '../../renderer/painters.ts';

@@ -6,7 +6,7 @@ import {
   fishChance,
 } from '../../../shared/items/fishing.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
 
 /** A table of all fish and their values, for the fishing shop and the encyclopedia. */
 export function fishingCatalog({ links = false } = {}): Markup {

@@ -12,10 +12,10 @@ import {
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { revise } from '../../kit/redraw.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { revise } from '../../kit/drawing/redraw.ts';
 import { type Counter, type Perform, plainCounter } from '../common/counter.ts';
 import {
   bossesDone,

@@ -13,9 +13,9 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import type { Services } from '../../core/services.ts';
 import { closeBesides, makeDialog } from '../../kit/dialog.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { revise } from '../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { revise } from '../../kit/drawing/redraw.ts';
 import { bindPetCards, callButton, slotOf } from './pet-cards.ts';
 import {
   bossesDone,

@@ -11,7 +11,7 @@ import {
 import { WHITE_MEDIC_PET_ID, whiteMedicCooldown } from '../../../shared/companions/white-medic-pet.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
 
 /** Facts about pets for shop, collection and encyclopedia, all from the catalogue. */
 

@@ -3,9 +3,9 @@ import { PET_CATALOG, PET_FILTER_LEVEL, petLevel } from '../../../shared/compani
 import { own } from '../../../shared/kit/own.ts';
 import type { PetFilterSettings } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { pickItems } from './pet-item-picker.ts';
 
 /** Settings for what a pet picks up. Changes are kept on the page until they are saved. */

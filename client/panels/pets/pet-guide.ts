@@ -3,7 +3,7 @@ import { ONIU_PRODUCT } from '../../../shared/companions/oniu-offer.ts';
 import type { PetDefinition } from '../../../shared/companions/pet-definition.ts';
 import { PET_CATALOG, PET_CREDIT, PET_FILTER_LEVEL, PET_ROLES, PET_XP } from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID } from '../../../shared/companions/white-medic-pet.ts';
-import { type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
+import { type Markup, markup, type MarkupValue } from '../../kit/drawing/markup.ts';
 import {
   bossNames,
   cadenceOf,

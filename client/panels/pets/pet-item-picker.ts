@@ -1,9 +1,9 @@
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { openDialog } from '../../kit/dialog.ts';
-import { flag, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { flag, markup } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { matchesLocalizedText } from '../../language/i18n.ts';
 import type { Filter } from './pet-filters.ts';
 

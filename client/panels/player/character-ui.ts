@@ -3,9 +3,9 @@ import { characterPanelSignature } from '../../core/drawer-refresh.ts';
 import type { Game } from '../../core/game.ts';
 import { readPreference, writePreference } from '../../kit/local-preferences.ts';
 import type { Panel } from '../../core/panels.ts';
-import { markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { studioStyle } from '../common/figure-preview.ts';
 import { updateAppearanceAvailability } from './character-studio.ts';
 

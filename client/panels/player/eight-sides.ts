@@ -1,4 +1,4 @@
-import { Markup, markup } from '../../kit/markup.ts';
+import { Markup, markup } from '../../kit/drawing/markup.ts';
 import type { Direction } from '../../renderer/directions.ts';
 
 /** Buttons for turning a figure to one of eight directions. */

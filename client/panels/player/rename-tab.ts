@@ -5,10 +5,10 @@ import { NAME_CHANGE, PLAYER_NAME_MAX_LENGTH } from '../../../shared/people/name
 import type { SelfState } from '../../../shared/types/self.ts';
 import { bindPlayerNameInput } from '../../account/player-name-input.ts';
 import type { Game } from '../../core/game.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy } from '../../kit/press.ts';
-import { confirmed } from '../../kit/question.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy } from '../../kit/pressing/press.ts';
+import { confirmed } from '../../kit/pressing/question.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 
 /** Changes the player's name for a ticket or diamonds. */

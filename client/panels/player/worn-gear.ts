@@ -6,9 +6,9 @@ import type { EquipmentKind, ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { itemColor, itemTitle } from '../common/items/item-ui.ts';
 import { equipmentDetailMarkup } from '../common/items/player-equipment-ui.ts';
 

@@ -5,7 +5,7 @@ import { dojoStoryNpc } from '../../../shared/story/dojo-story-npcs.ts';
 import { FACTORY_QUESTS, FACTORY_STORY_NAME } from '../../../shared/story/factory-story.ts';
 import type { QuestEntry, QuestObjective, QuestStatus } from '../../../shared/types/quests.ts';
 import { MAPS } from '../../../shared/world/world.ts';
-import { flag, type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
+import { flag, type Markup, markup, type MarkupValue } from '../../kit/drawing/markup.ts';
 import { progressLine, rewards, sentences, steps } from './quest-markup.ts';
 import { storyQuestDescription } from './story-description.ts';
 

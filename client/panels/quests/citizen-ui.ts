@@ -1,9 +1,9 @@
 import type { Send } from '../../../shared/types/commands.ts';
 import type { Interaction } from '../../../shared/types/self.ts';
-import { markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { redrawSteadily } from '../../kit/focus.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
+import { redrawSteadily } from '../../kit/drawing/focus.ts';
 
 /** Small talk with people in town. */
 export function renderCitizen(root: HTMLElement, conversation: Interaction, send: Send, close: () => void): void {

@@ -2,10 +2,10 @@ import { CLUB_DAMAGE, COURAGE_QUEST_ID, courageQuestView, PUNCHES } from '../../
 import type { Send } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { toTop } from '../../kit/focus.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
+import { toTop } from '../../kit/drawing/focus.ts';
 import { renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import type { Voice } from '../../audio/medic-voice.ts';
 import { steps } from './quest-markup.ts';

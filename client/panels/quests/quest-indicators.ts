@@ -1,6 +1,6 @@
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { jsonOf } from '../../kit/json.ts';
+import { jsonOf } from '../../kit/drawing/json.ts';
 
 /** Quests are evaluated only if a relevant field has changed, not after every step or wound. */
 

@@ -1,5 +1,5 @@
 import type { QuestObjective } from '../../../shared/types/quests.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
 
 /** Markup shared by all views of quests. */
 

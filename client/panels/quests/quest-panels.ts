@@ -4,7 +4,7 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import type { Services } from '../../core/services.ts';
-import { jsonOf } from '../../kit/json.ts';
+import { jsonOf } from '../../kit/drawing/json.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { renderCitizen } from './citizen-ui.ts';
 import { renderCourageQuest } from './courage-quest.ts';

@@ -1,7 +1,7 @@
 import type { QuestEntry } from '../../../shared/types/quests.ts';
-import { type Markup, markup, type MarkupValue } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { redrawSteadily } from '../../kit/focus.ts';
+import { type Markup, markup, type MarkupValue } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { redrawSteadily } from '../../kit/drawing/focus.ts';
 import { acceptFrom } from './chapter-menus.ts';
 import { progressLine } from './quest-markup.ts';
 import { PINS_AT_ONCE } from './quest-pins.ts';

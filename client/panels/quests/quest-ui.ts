@@ -1,8 +1,8 @@
 import type { QuestEntry } from '../../../shared/types/quests.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { compactScreen } from '../../hud/hud-folds.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
 import { getLocale } from '../../language/i18n.ts';
 import {
   backToMenu,
@@ -12,7 +12,7 @@ import {
   factoryChapterCard,
   factoryChapterPage,
 } from './chapter-menus.ts';
-import { redrawSteadily, toTop } from '../../kit/focus.ts';
+import { redrawSteadily, toTop } from '../../kit/drawing/focus.ts';
 import { questWorkSignature } from './quest-indicators.ts';
 import { type QuestBook, questBook } from './quest-lists.ts';
 import { rewards, steps } from './quest-markup.ts';

@@ -3,10 +3,10 @@ import { own } from '../../../shared/kit/own.ts';
 import { BARBER_STORIES } from '../../../shared/town/barber-story.ts';
 import { BARBER_PRICE, barberPrice, RIG_HAIR_STYLES } from '../../../shared/town/barber.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import type { Counter, Customer, Desk } from '../common/counter.ts';
 
 /** The barber, with a preview of the new hair. */

@@ -11,12 +11,12 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
-import { focusFirst, toTop } from '../../kit/focus.ts';
+import { focusFirst, toTop } from '../../kit/drawing/focus.ts';
 import { type ConversationOptions, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 
 /** The people at the canal and in warehouse 77: conversations, favours and fights. */

@@ -8,9 +8,9 @@ import type { CityConstruction } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 
 /** Building up the town: all players contribute materials and are rewarded for each level. */
 

@@ -1,9 +1,9 @@
 import { BANGPHLAT_CITY, type HubFloor } from '../../../shared/districts/expansion-bangphlat-layout.ts';
 import { LIFT_CABIN } from './lift-cabin.gen.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import type { Counter } from '../common/counter.ts';
 
 /** The lift of the shelter in Bang Phlat, with animated doors. */

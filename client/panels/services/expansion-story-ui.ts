@@ -8,9 +8,9 @@ import {
 } from '../../../shared/districts/expansion-route-gate.ts';
 import type { RouteGateRecord } from '../../../shared/types/quests.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { EXPANSION_SCENE_ART } from '../../scenes/districts/expansion-scene-art.ts';
 import { type ConversationOptions, disposeNpcDialogue, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import { voiceOf } from '../../audio/medic-voice.ts';

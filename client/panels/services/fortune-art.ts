@@ -1,6 +1,6 @@
 import { own } from '../../../shared/kit/own.ts';
 import { FORTUNE_CARDS } from '../../../shared/town/fortune-deck.ts';
-import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
+import { type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
 
 type Rect = readonly [left: number, top: number, width: number, height: number];
 

@@ -1,11 +1,11 @@
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { FORTUNE_CARDS, FORTUNE_RULES, type FortuneCard, type FortuneView } from '../../../shared/town/fortune.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { getLocale } from '../../language/i18n.ts';
-import { isAtHand } from '../../kit/focus.ts';
+import { isAtHand } from '../../kit/drawing/focus.ts';
 import type { Counter, Customer, Desk } from '../common/counter.ts';
 import { fortuneCardArt } from './fortune-art.ts';
 

@@ -1,7 +1,7 @@
 import { MAPS } from '../../../shared/world/world.ts';
 import { TOWN } from '../../../shared/body/town.ts';
-import { flag, markup } from '../../kit/markup.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { flag, markup } from '../../kit/drawing/markup.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { bindRequests, plainCounter } from '../common/counter.ts';
 
 const minutes = Math.floor(TOWN.restDuration / 60_000);

@@ -13,9 +13,9 @@ import {
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { getLanguage } from '../../language/i18n.ts';
 
 /** Rewards for logging in daily and for time spent online. */

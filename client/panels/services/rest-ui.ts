@@ -4,9 +4,9 @@ import { own } from '../../../shared/kit/own.ts';
 import { getMap } from '../../../shared/world/world.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
-import { markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
 
 /** The small window while the player rests in a bed or walks to one. */
 

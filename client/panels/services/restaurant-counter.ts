@@ -1,8 +1,8 @@
 import { FOOD_BUFF, FOOD_MENU, FREE_MEAL, type Meal, MEAL_MS } from '../../../shared/body/food-menu.ts';
 import { FOOD_HUNGER_DESCRIPTION, RESTAURANT_HUNGER_DESCRIPTION } from '../../../shared/body/hunger-guide.ts';
 import { TOWN } from '../../../shared/body/town.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { disposeNpcDialogue, medicVoice, renderNpcDialogue } from '../common/talk/medic-dialogue.ts';
 import { bindRequests, type Counter, plainCounter } from '../common/counter.ts';
 

@@ -2,9 +2,9 @@ import { SAKURA_EXCHANGE, sakuraExchangeItem } from '../../../shared/dungeon/sak
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
-import { flag, markup } from '../../kit/markup.ts';
-import { hold, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { flag, markup } from '../../kit/drawing/markup.ts';
+import { hold, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 
 const { gearPerWard, wardDailyLimit } = SAKURA_EXCHANGE;
 

@@ -1,6 +1,6 @@
-import { markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { getLocale, translate } from '../../language/i18n.ts';
 import { medicVoice } from '../common/talk/medic-dialogue.ts';
 import { prefersStillness, speak } from '../common/talk/speech.ts';

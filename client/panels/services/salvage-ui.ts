@@ -10,10 +10,10 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { closeWith, openDialog } from '../../kit/dialog.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { busy, hold, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy, hold, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { itemTitle } from '../common/items/item-ui.ts';
 import { conversationMemory, type Desk } from '../common/counter.ts';
 

@@ -12,10 +12,10 @@ import type { Panel } from '../../core/panels.ts';
 import { updateServiceStatus } from '../../core/service-status.ts';
 import { guarded, tell } from '../../core/services.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { release } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
-import { forget } from '../../kit/write.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { release } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
+import { forget } from '../../kit/drawing/write.ts';
 import { updateCraftStatus } from '../economy/workshop/craft-status.ts';
 import { bindRequests, type Counter, type Desk, plainCounter, tradeOf } from '../common/counter.ts';
 

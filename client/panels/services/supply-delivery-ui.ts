@@ -1,9 +1,9 @@
 import { LOGIN_REWARDS, MOST_DAILY_GOLD } from '../../../shared/progress/login-rewards.ts';
 import { SUPPLY_DELIVERY, SUPPLY_STORY } from '../../../shared/town/supply-delivery.ts';
 import type { Panel } from '../../core/panels.ts';
-import { markup } from '../../kit/markup.ts';
-import { busy, press } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { markup } from '../../kit/drawing/markup.ts';
+import { busy, press } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { renderLoginRewards } from './login-rewards-ui.ts';
 
 /** The driver of the supply truck tells his story before showing the rewards. */

@@ -8,9 +8,9 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { INTERIORS, OBJECTS } from '../../../shared/world/world.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { revise } from '../../kit/redraw.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { revise } from '../../kit/drawing/redraw.ts';
 import { nextGate } from '../../map/atlas.ts';
 import { purse } from '../common/counter.ts';
 

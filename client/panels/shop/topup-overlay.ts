@@ -1,5 +1,5 @@
 import { closeBesides } from '../../kit/dialog.ts';
-import { markup } from '../../kit/markup.ts';
+import { markup } from '../../kit/drawing/markup.ts';
 
 /** The diamond shop within the game: its own page in a frame, which stays as it was left. */
 

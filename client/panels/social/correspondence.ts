@@ -1,10 +1,10 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { CHAT_RULES } from '../../../shared/people/chat.ts';
 import type { ChatMessage } from '../../../shared/types/snapshot.ts';
-import { write } from '../../kit/write.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { hold } from '../../kit/press.ts';
-import { redraw } from '../../kit/redraw.ts';
+import { write } from '../../kit/drawing/write.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { hold } from '../../kit/pressing/press.ts';
+import { redraw } from '../../kit/drawing/redraw.ts';
 import { translate } from '../../language/i18n.ts';
 import { attachChatEmoji } from './chat/chat-emoji.ts';
 import { deliver, type Draft, edit } from './deliver.ts';

@@ -1,8 +1,8 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
-import { write } from '../../kit/write.ts';
+import { write } from '../../kit/drawing/write.ts';
 import { openDialog } from '../../kit/dialog.ts';
-import { type Markup, markup } from '../../kit/markup.ts';
-import { busy } from '../../kit/press.ts';
+import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { busy } from '../../kit/pressing/press.ts';
 
 export const NOT_SENT = 'ส่งไม่สำเร็จ';
 

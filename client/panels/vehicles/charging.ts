@@ -12,8 +12,8 @@ import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { BatteryCharge } from '../../../shared/types/actors.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { hold } from '../../kit/press.ts';
+import { type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
+import { hold } from '../../kit/pressing/press.ts';
 import { batteryArt, batteryName, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
 /** The garage's charging station: three chargers and the player's batteries. */

@@ -11,7 +11,7 @@ import {
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
 /** The garage's shop: the scooter, from parts or for diamonds, and batteries. */

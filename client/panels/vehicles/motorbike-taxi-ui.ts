@@ -11,10 +11,10 @@ import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { MAPS } from '../../../shared/world/world.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import { signatureOf } from '../../kit/json.ts';
-import { flag, type Markup, markup, NOTHING } from '../../kit/markup.ts';
-import { press } from '../../kit/press.ts';
-import { revise } from '../../kit/redraw.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
+import { flag, type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
+import { press } from '../../kit/pressing/press.ts';
+import { revise } from '../../kit/drawing/redraw.ts';
 import { conversationMemory } from '../common/counter.ts';
 
 /** The taxi driver's destinations and fares. */

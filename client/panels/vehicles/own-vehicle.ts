@@ -12,7 +12,7 @@ import { mayStow } from '../../../shared/items/parting.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { CHOOSE_AGAIN } from '../common/items/kept-choice.ts';
 import { batteryArt, batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 

@@ -8,7 +8,7 @@ import {
   batteryPercent,
 } from '../../../shared/companions/vehicles.ts';
 import { isInside } from '../../../shared/world/world.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { batteryName, chargeMeter, deed, isExiting, materialName, type Owner } from './vehicle-state.ts';
 
 /** A vehicle's card. Its buttons are separate, as some views replace them. */

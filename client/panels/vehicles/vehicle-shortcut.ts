@@ -3,8 +3,8 @@ import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
-import { write, writeAttribute } from '../../kit/write.ts';
-import { hold } from '../../kit/press.ts';
+import { write, writeAttribute } from '../../kit/drawing/write.ts';
+import { hold } from '../../kit/pressing/press.ts';
 
 /** The HUD's button for mounting and dismounting. If that isn't possible, it opens the vehicle panel. */
 

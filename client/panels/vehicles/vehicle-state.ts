@@ -6,7 +6,7 @@ import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ActionOf, Fields } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 
 /** Data for the garage's sections: player, vehicles and time. */
 export interface Owner {

@@ -1,4 +1,4 @@
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import type { Camera, Point } from '../surface.ts';
 
 /** Circles on the ground, and whether a point is visible. */

@@ -1,6 +1,6 @@
 import type { ChatMessage, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { uiFont } from '../../kit/readable-type.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import { graphemes } from './graphemes.ts';
 
 export interface ScreenBox {

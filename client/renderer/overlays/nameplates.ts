@@ -1,4 +1,4 @@
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import { getLanguage } from '../../language/i18n.ts';
 import { layForScreen, type Screen } from '../images/screen-picture.ts';
 import type { CharacterView } from '../surface.ts';

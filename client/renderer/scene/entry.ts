@@ -1,6 +1,6 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { isOlder } from '../../kit/older.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import { loadingProgress } from '../../start/loading-progress.ts';
 import { sceneWorkGate } from '../pacing/scene-work-gate.ts';
 import { standAside } from '../pacing/slices.ts';

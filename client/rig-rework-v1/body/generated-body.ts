@@ -1,6 +1,6 @@
 import { validRigHair } from '../../../shared/town/rig-appearance.ts';
 import type { Appearance } from '../../../shared/types/appearance.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { clamp, smooth, type Vec2 } from '../../pixels/curve.ts';
 import { FACINGS, type Side } from '../../renderer/facing.ts';

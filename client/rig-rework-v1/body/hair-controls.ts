@@ -1,5 +1,5 @@
 import { complain } from '../../kit/complain.ts';
-import { flag, type Markup, markup } from '../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { type Gender, GENDERS } from './anatomy.ts';
 import { HAIR_COLOURS, NATURAL_HAIR, RIG_HAIR_STYLES, validHairColour, validRigHair } from './hair-catalog.ts';
 

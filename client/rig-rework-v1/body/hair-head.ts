@@ -1,5 +1,5 @@
 import type { Appearance } from '../../../shared/types/appearance.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { AtRest } from '../kit/at-rest.ts';
 import {

@@ -1,6 +1,6 @@
 import type { EnemyActor } from '../../../shared/types/actors.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import { StainGeometryCache } from '../../renderer/combat/hit-caches.ts';
 import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
 import { characterHeight } from '../../renderer/character-size.ts';

@@ -1,5 +1,5 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import { TargetHitIndex } from '../../renderer/combat/hit-caches.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { makeCanvas } from '../../renderer/images/canvas.ts';

@@ -1,4 +1,4 @@
-import { RETRY_MS } from '../../kit/failures.ts';
+import { RETRY_MS } from '../../kit/loading/failures.ts';
 import { sceneWorkGate } from '../../renderer/pacing/scene-work-gate.ts';
 import type { ConfirmedHit } from '../policy.ts';
 

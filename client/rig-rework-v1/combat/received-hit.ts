@@ -1,5 +1,5 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { trimOldest } from '../../kit/oldest.ts';
+import { trimOldest } from '../../kit/loading/oldest.ts';
 import { MOST_IDS, playersOf } from '../policy.ts';
 
 interface ReceivedHit {

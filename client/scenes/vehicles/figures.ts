@@ -1,4 +1,4 @@
-import { signatureOf } from '../../kit/json.ts';
+import { signatureOf } from '../../kit/drawing/json.ts';
 import type { Direction } from '../../renderer/directions.ts';
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import { PixelCache } from '../../renderer/images/pixel-cache.ts';

@@ -3,7 +3,7 @@ import type { MapRecord, WorldObject } from '../../../shared/types/world.ts';
 import type { SeenObject } from '../../../shared/world/standing-objects.ts';
 import { objectsOn } from '../../../shared/world/world.ts';
 import { own } from '../../../shared/kit/own.ts';
-import { doneOnce } from '../../kit/shared-tasks.ts';
+import { doneOnce } from '../../kit/loading/shared-tasks.ts';
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../renderer/art-formats.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { readSceneResource } from '../../renderer/scene-catalog.ts';

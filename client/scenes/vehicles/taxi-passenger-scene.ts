@@ -1,7 +1,7 @@
 import { CITY_TAXI, MOTORBIKE_TAXIS } from '../../../shared/town/motorbike-taxi.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import { baseGender } from '../../characters/player-base-avatar.ts';
-import { doneOnce } from '../../kit/shared-tasks.ts';
+import { doneOnce } from '../../kit/loading/shared-tasks.ts';
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../renderer/art-formats.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { spriteAtlas } from '../../renderer/sprite-atlas.ts';

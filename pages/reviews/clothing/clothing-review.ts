@@ -3,7 +3,7 @@ import { PlayerBasePainter } from '../../../client/characters/player-base-avatar
 import { sakuraWeaponLoadout, WEAPONS } from '../../../client/characters/samurai/sakura-weapon-layer.ts';
 import type { PosedFrame } from '../../../client/characters/sakura/moment-painter.ts';
 import { drawWhole } from '../../../client/characters/draw-frame.ts';
-import { markup } from '../../../client/kit/markup.ts';
+import { markup } from '../../../client/kit/drawing/markup.ts';
 import { ready as translated } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';

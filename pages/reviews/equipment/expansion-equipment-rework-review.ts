@@ -1,7 +1,7 @@
 import { messageOf } from '../../../client/core/api.ts';
 import { uiFont } from '../../../client/kit/readable-type.ts';
 import { itemIconPath } from '../../../client/icons/item-icons.ts';
-import { markup } from '../../../client/kit/markup.ts';
+import { markup } from '../../../client/kit/drawing/markup.ts';
 import { ready, translate } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';

@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../../client/kit/markup.ts';
+import { type Markup, markup } from '../../../client/kit/drawing/markup.ts';
 
 /** Size of a figure's square in pixels; the tallest boss fits. */
 export const STAGE = 200;

@@ -1,4 +1,4 @@
-import { flag, type Markup, markup } from '../../../client/kit/markup.ts';
+import { flag, type Markup, markup } from '../../../client/kit/drawing/markup.ts';
 import { matchesLocalizedText, ready } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import { MAPS } from '../../../shared/world/world.ts';

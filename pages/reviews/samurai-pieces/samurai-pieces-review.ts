@@ -1,7 +1,7 @@
 import { BASE_DIRECTIONS, type BaseCatalog, PlayerBasePainter } from '../../../client/characters/player-base-avatar.ts';
 import { katanaLoadout, SakuraKatanaPainter } from '../../../client/characters/sakura/sakura-katana-avatar.ts';
 import { SamuraiArt } from '../../../client/characters/sakura/samurai-art.ts';
-import { markup } from '../../../client/kit/markup.ts';
+import { markup } from '../../../client/kit/drawing/markup.ts';
 import { ready } from '../../../client/language/i18n.ts';
 import { mountLanguageUI } from '../../../client/language/language-ui.ts';
 import type { Direction } from '../../../client/renderer/directions.ts';

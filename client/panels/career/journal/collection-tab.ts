@@ -8,7 +8,7 @@ import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { placeBeside } from '../../../../shared/world/beside.ts';
 import { distance, sameMap } from '../../../../shared/world/world.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
 import {
   button,
   clock,

@@ -1,4 +1,4 @@
-import { linkStyles } from '../../../kit/link-styles.ts';
+import { linkStyles } from '../../../kit/loading/link-styles.ts';
 import { JOURNAL_NAME } from './journal-frame.ts';
 
 /** The journal's window above the game. It keeps the keyboard focus inside and gives it back when closed. */

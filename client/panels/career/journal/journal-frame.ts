@@ -1,6 +1,6 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { own } from '../../../../shared/kit/own.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { characterMarkup } from './character-tab.ts';
 import { collectionMarkup } from './collection-tab.ts';
 import { button, empty, number } from './journal-markup.ts';

@@ -5,7 +5,7 @@ import type { Position } from '../../../../shared/types/world.ts';
 import { MAPS } from '../../../../shared/world/world.ts';
 import { wholeSeconds } from '../../../core/server-clock.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { figure } from '../../../language/numbers.ts';
 
 /** Markup helpers shared by all views of the journal. */

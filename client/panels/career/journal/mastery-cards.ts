@@ -12,7 +12,7 @@ import { fishChance, FISHING_XP, fishingProgression, PREMIUM_RARE_BONUS } from '
 import { craftingGradeRolls, gradeChance, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { SelfState, SkillName } from '../../../../shared/types/self.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { figure as format, percent } from '../../../language/numbers.ts';
 import { note, progressBar } from './journal-markup.ts';

@@ -10,7 +10,7 @@ import { GROUP_PASSIVES } from '../../../../shared/people/group-progression.ts';
 import type { GearBonuses } from '../../../../shared/types/figures.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { buffText } from '../../../hud/buff-text.ts';
-import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { figure as format, percent } from '../../../language/numbers.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { setBonuses, setTitle } from '../../common/items/set-summary.ts';

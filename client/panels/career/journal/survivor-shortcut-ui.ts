@@ -6,7 +6,7 @@ import {
   shortcutLabel,
   type Shortcuts,
 } from '../../../core/game-shortcuts.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { note } from './journal-markup.ts';
 import { survivorArt } from '../skills/survivor-art.ts';
 

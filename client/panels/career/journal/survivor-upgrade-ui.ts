@@ -3,12 +3,12 @@ import type { CommandResult, Send, Wish, Wishes } from '../../../../shared/types
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { readShortcuts, shortcutLabel } from '../../../core/game-shortcuts.ts';
-import { forget, lastWritten, write } from '../../../kit/write.ts';
-import { type Markup, NOTHING } from '../../../kit/markup.ts';
-import { hold, isHeld, press } from '../../../kit/press.ts';
-import { redrawSteadily } from '../../../kit/focus.ts';
-import { awaitPause } from '../../../kit/held-keys.ts';
-import { revise } from '../../../kit/redraw.ts';
+import { forget, lastWritten, write } from '../../../kit/drawing/write.ts';
+import { type Markup, NOTHING } from '../../../kit/drawing/markup.ts';
+import { hold, isHeld, press } from '../../../kit/pressing/press.ts';
+import { redrawSteadily } from '../../../kit/drawing/focus.ts';
+import { awaitPause } from '../../../kit/pressing/held-keys.ts';
+import { revise } from '../../../kit/drawing/redraw.ts';
 import { hasSkillSlots } from '../../common/has-skill-slots.ts';
 import type { AppearanceStudio } from '../looks/appearance-studio.ts';
 import { type CharacterPortrait, type MountPortrait, mountCharacterPortrait } from '../looks/character-portrait.ts';

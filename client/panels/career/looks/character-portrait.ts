@@ -1,7 +1,7 @@
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { write, writeAttribute } from '../../../kit/write.ts';
-import { markup } from '../../../kit/markup.ts';
+import { write, writeAttribute } from '../../../kit/drawing/write.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
 import { type CharacterProfile, characterPortraitKey, characterProfile } from '../journal/character-tab.ts';
 
 /** Paints a profile on the stage's canvas until it is told to stop. */

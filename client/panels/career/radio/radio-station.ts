@@ -4,7 +4,7 @@ import type { RadioObjective, RadioRescueView, RadioRun } from '../../../../shar
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { distance, sameMap } from '../../../../shared/world/world.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import {
   button,
   clock,

@@ -14,7 +14,7 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Position } from '../../../../shared/types/world.ts';
 import { MAPS } from '../../../../shared/world/world.ts';
-import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { figure } from '../../../language/numbers.ts';
 import { button, countdown, listOf, nativeIcon, navButton, note, progressBar } from '../journal/journal-markup.ts';
 import type { JournalView } from '../journal/journal-view.ts';

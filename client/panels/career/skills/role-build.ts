@@ -18,7 +18,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { RoleBuildView, RoleCareerView, SkillbookRow, TrainingRow } from '../../../../shared/types/careers.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { signatureOf } from '../../../kit/json.ts';
+import { signatureOf } from '../../../kit/drawing/json.ts';
 import { listOf } from '../journal/journal-markup.ts';
 import type { BuildDraftConfig, JournalView, ShownView } from '../journal/journal-view.ts';
 

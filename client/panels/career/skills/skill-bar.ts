@@ -1,9 +1,9 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { compactScreen } from '../../../hud/hud-folds.ts';
-import { betweenPresses } from '../../../kit/aim.ts';
-import { revise } from '../../../kit/redraw.ts';
-import { forget, write } from '../../../kit/write.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { betweenPresses } from '../../../kit/pressing/aim.ts';
+import { revise } from '../../../kit/drawing/redraw.ts';
+import { forget, write } from '../../../kit/drawing/write.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { hasSkillSlots } from '../../common/has-skill-slots.ts';
 import { button, clock } from '../journal/journal-markup.ts';
 import type { ShownView } from '../journal/journal-view.ts';

@@ -7,7 +7,7 @@ import type { RadioObjective } from '../../../../shared/types/radio.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { distance, isSafePosition, sameMap } from '../../../../shared/world/world.ts';
-import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { figure } from '../../../language/numbers.ts';
 import { button, clock, empty, listOf, note, number, remaining, title } from '../journal/journal-markup.ts';
 import type { JournalView } from '../journal/journal-view.ts';

@@ -1,7 +1,7 @@
 import { ROLE_SKILLS } from '../../../../shared/careers/survivor-builds.ts';
 import { SURVIVOR_ROLES } from '../../../../shared/careers/survivor-roles.ts';
 import { own } from '../../../../shared/kit/own.ts';
-import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 
 /** Pictures of the careers, their skills and the journal's own screens. */
 

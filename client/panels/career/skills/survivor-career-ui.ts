@@ -11,7 +11,7 @@ import {
 } from '../../../../shared/careers/survivor-builds.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { careerTrainingMarkup, practicePicks } from '../career-training.ts';
 import { figure } from '../../../language/numbers.ts';
 import { button, empty, listOf, note } from '../journal/journal-markup.ts';

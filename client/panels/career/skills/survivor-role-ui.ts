@@ -10,7 +10,7 @@ import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../../core/game-shortcuts.ts';
 import { weaponSkillMarkup } from '../../../hud/actions/weapon-skill-ui.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { figure } from '../../../language/numbers.ts';
 import { hasSkillSlots } from '../../common/has-skill-slots.ts';
 import { button, itemName, listOf, nativeIcon, note, remaining } from '../journal/journal-markup.ts';

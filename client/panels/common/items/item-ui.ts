@@ -20,7 +20,7 @@ import type { InventoryStack, ItemDefinition, ItemUnit } from '../../../../share
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { quickMedicineType } from '../../../hud/actions/quick-medicine.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 
 /** Names, colours and descriptions of items for all panels. */
 

@@ -1,6 +1,6 @@
 import { marketVariantKey } from '../../../../shared/economy/player-market.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
-import { markup } from '../../../kit/markup.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
 
 /** The chosen item or, if it is gone, an identical one; never a different one. */
 export function keptChoice(units: readonly ItemUnit[], chosen: ItemUnit): ItemUnit | undefined {

@@ -4,7 +4,7 @@ import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe } from '../../../../shared/types/item.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 
 let uses: Map<string, CraftRecipe[]> | undefined;
 const written = new Map<string, Markup>();

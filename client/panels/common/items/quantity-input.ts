@@ -1,5 +1,5 @@
 import { complain } from '../../../kit/complain.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 
 /** A field for a quantity, beside the button that uses it. */
 export const quantityField = (

@@ -1,6 +1,6 @@
 import type { WornSet } from '../../../../shared/crafting/crafting.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
-import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 
 /** Bonuses of the equipment sets of which the player wears pieces. */
 export function setSummary({ sets }: SelfState): Markup {

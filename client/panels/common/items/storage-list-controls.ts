@@ -2,7 +2,7 @@ import { itemName } from '../../../../shared/items/item-name.ts';
 import { stackKey } from '../../../../shared/items/inventory.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { InventoryStack, ItemUnit } from '../../../../shared/types/item.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { inThaiOrder } from '../../../language/thai-order.ts';
 import { compareItemCategories, typeOf } from './item-category-order.ts';

@@ -1,10 +1,10 @@
 import type { SelfState } from '../../../../shared/types/self.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { redraw } from '../../../kit/redraw.ts';
-import { forget } from '../../../kit/write.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
+import { forget } from '../../../kit/drawing/write.ts';
 import { translate } from '../../../language/i18n.ts';
-import { isAdrift } from '../../../kit/drawer-interaction.ts';
-import { focusFirst, intoSight, isAtHand } from '../../../kit/focus.ts';
+import { isAdrift } from '../../../kit/drawing/drawer-interaction.ts';
+import { focusFirst, intoSight, isAtHand } from '../../../kit/drawing/focus.ts';
 import { loadDojoConversationArt } from './giver-art.ts';
 import { linesForTheUnclesPupil, medicLines, type NextTopic, type Topic } from './medic-lines.ts';
 import type { Voice } from '../../../audio/medic-voice.ts';

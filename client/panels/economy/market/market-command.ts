@@ -1,5 +1,5 @@
 import type { CommandResult, Fields, Send, Wishes } from '../../../../shared/types/commands.ts';
-import { hold, isHeld } from '../../../kit/press.ts';
+import { hold, isHeld } from '../../../kit/pressing/press.ts';
 import { pendingMarket } from './market-transport.ts';
 
 /** Sends one market command at a time and shows its result. */

@@ -1,7 +1,7 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { signatureOf } from '../../../kit/json.ts';
-import { Markup } from '../../../kit/markup.ts';
-import { revise } from '../../../kit/redraw.ts';
+import { signatureOf } from '../../../kit/drawing/json.ts';
+import { Markup } from '../../../kit/drawing/markup.ts';
+import { revise } from '../../../kit/drawing/redraw.ts';
 import { getLocale } from '../../../language/i18n.ts';
 
 /** A text of all that the market shows and sends, including dates in the player's language. */
@@ -23,4 +23,7 @@ export function syncMarketDOM(target: HTMLElement, source: Element | DocumentFra
 }
 
 /** Needed around a drawing of several parts, as the lists may be shorter in between. */
-export { captureScroll as captureMarketScroll, restoreScroll as restoreMarketScroll } from '../../../kit/scroll.ts';
+export {
+  captureScroll as captureMarketScroll,
+  restoreScroll as restoreMarketScroll,
+} from '../../../kit/drawing/scroll.ts';

@@ -7,9 +7,9 @@ import { assign } from '../../../../shared/kit/assign.ts';
 import { twoDigits } from '../../../../shared/kit/numbers.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup, NOTHING } from '../../../kit/markup.ts';
-import { press } from '../../../kit/press.ts';
-import { agreed } from '../../../kit/question.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
+import { press } from '../../../kit/pressing/press.ts';
+import { agreed } from '../../../kit/pressing/question.ts';
 import { itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 import {
   allNotices,

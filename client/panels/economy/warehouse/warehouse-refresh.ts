@@ -1,5 +1,5 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { signatureOf } from '../../../kit/json.ts';
+import { signatureOf } from '../../../kit/drawing/json.ts';
 
 /** A text of all that the warehouse shows, without countdowns, which change every second. */
 export function warehouseSignature({ self, trade, warehouse }: StateSnapshot): string {

@@ -18,13 +18,13 @@ import type { StateSnapshot, WarehouseView } from '../../../../shared/types/snap
 import { objectsOn } from '../../../../shared/world/world.ts';
 import type { Game } from '../../../core/game.ts';
 import { complain } from '../../../kit/complain.ts';
-import { write } from '../../../kit/write.ts';
+import { write } from '../../../kit/drawing/write.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../../scenes/districts/expansion-city-npc-art.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { hold, press } from '../../../kit/press.ts';
-import { redraw, revise } from '../../../kit/redraw.ts';
-import { keepInPlace } from '../../../kit/scroll.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { hold, press } from '../../../kit/pressing/press.ts';
+import { redraw, revise } from '../../../kit/drawing/redraw.ts';
+import { keepInPlace } from '../../../kit/drawing/scroll.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { nextGate } from '../../../map/atlas.ts';
 import { itemTitle } from '../../common/items/item-ui.ts';

@@ -11,7 +11,7 @@ import {
 import { formatWeight } from '../../../../shared/items/inventory.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { WarehouseView } from '../../../../shared/types/snapshot.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
 
 /** Enlarging the warehouse by ten kilograms at a time, for gold and materials or for diamonds. */
 

@@ -1,5 +1,5 @@
 import { PHARMACY_CRAFT_PROFILE } from '../../../../shared/crafting/pharmacy-crafting.ts';
-import { markup } from '../../../kit/markup.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
 import { autoCraftWith } from './auto-craft.ts';
 import { benchPage, type Counter, counterFrame, type Desk, plainCounter } from '../../common/counter.ts';
 import { craftServiceSignature } from './craft-service-refresh.ts';

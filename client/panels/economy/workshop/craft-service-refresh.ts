@@ -1,6 +1,6 @@
 import { thaiDay } from '../../../../shared/economy/thai-day.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { signatureOf } from '../../../kit/json.ts';
+import { signatureOf } from '../../../kit/drawing/json.ts';
 import type { Customer } from '../../common/counter.ts';
 import { supportsAutoCraft } from './auto-craft-service.ts';
 

@@ -1,6 +1,6 @@
 import type { SelfState } from '../../../../shared/types/self.ts';
-import { write } from '../../../kit/write.ts';
-import { hold } from '../../../kit/press.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { hold } from '../../../kit/pressing/press.ts';
 import { autoCraftRecipe } from './auto-craft-service.ts';
 
 /**

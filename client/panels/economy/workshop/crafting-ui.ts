@@ -1,8 +1,8 @@
 import type { CounterProfile } from '../../../../shared/crafting/counter-profile.ts';
 import { COSMIC_CRAFT_GRADES } from '../../../../shared/items/cosmic-progression.ts';
 import { GRADE_ROLLS, RARITIES } from '../../../../shared/items/item-progression.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { press, release } from '../../../kit/press.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { press, release } from '../../../kit/pressing/press.ts';
 import type { Customer, Perform } from '../../common/counter.ts';
 import { followPlayer, refreshWorkshop } from './craft-service-refresh.ts';
 import { renderHunts } from './hunt-guide.ts';

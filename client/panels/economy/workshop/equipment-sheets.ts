@@ -10,7 +10,7 @@ import { gradeChance, itemDefinition, RARITIES } from '../../../../shared/items/
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, Grade, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
-import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 
 /** Tables of an item's stats for each grade that crafting can give. */
 

@@ -16,7 +16,7 @@ import type { CraftRecipe } from '../../../../shared/types/item.ts';
 import type { BossDefinition, EnemyKind } from '../../../../shared/types/enemies.ts';
 import { LIVE_SPAWNS } from '../../../../shared/world/world.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { itemColor } from '../../common/items/item-ui.ts';
 import { chanceText, mapLabel, materialSource, type Seeker } from './material-source.ts';

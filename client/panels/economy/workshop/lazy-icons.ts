@@ -1,5 +1,5 @@
 import { itemIcon, type Shown } from '../../../icons/item-icons.ts';
-import { Markup } from '../../../kit/markup.ts';
+import { Markup } from '../../../kit/drawing/markup.ts';
 
 /** In long lists, item pictures are loaded when they are scrolled into view. */
 

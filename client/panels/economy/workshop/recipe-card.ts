@@ -11,7 +11,7 @@ import { itemText } from '../../../../shared/items/item-text.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { CraftRecipe, Grade, GradeRoll, ItemDefinition } from '../../../../shared/types/item.ts';
-import { type Markup, markup, NOTHING } from '../../../kit/markup.ts';
+import { type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { dojoCraftStats } from './equipment-sheets.ts';
 import { onceIfDear } from '../../common/counter.ts';
 import { itemColor } from '../../common/items/item-ui.ts';

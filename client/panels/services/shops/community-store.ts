@@ -1,4 +1,4 @@
-import { markup } from '../../../kit/markup.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
 import { type Counter, counterFrame, counterPage } from '../../common/counter.ts';
 import { greet } from '../../common/talk/greeting.ts';
 import { talkAsLui } from './lui-merchant-dialogue.ts';

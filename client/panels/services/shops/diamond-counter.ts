@@ -9,10 +9,10 @@ import { NAME_CHANGE, nameChangeAllowance } from '../../../../shared/people/name
 import type { Game } from '../../../core/game.ts';
 import { writePreference } from '../../../kit/local-preferences.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { busy, press } from '../../../kit/press.ts';
-import { confirmed } from '../../../kit/question.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { busy, press } from '../../../kit/pressing/press.ts';
+import { confirmed } from '../../../kit/pressing/question.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { translate } from '../../../language/i18n.ts';
 import {
   allowanceOf,

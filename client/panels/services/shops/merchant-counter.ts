@@ -11,9 +11,9 @@ import { ITEMS } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { InventoryStack } from '../../../../shared/types/item.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { busy, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { busy, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { itemTitle } from '../../common/items/item-ui.ts';
 import {
   bindQuantityDrafts,

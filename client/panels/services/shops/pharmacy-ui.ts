@@ -10,10 +10,10 @@ import { ITEMS } from '../../../../shared/items/rules.ts';
 import type { InventoryStack } from '../../../../shared/types/item.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { signatureOf } from '../../../kit/json.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { signatureOf } from '../../../kit/drawing/json.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import {
   bindQuantityDrafts,
   quantityField,

@@ -1,10 +1,10 @@
 import { amount } from '../../../language/numbers.ts';
 import { salesTaxBps, tradeTax } from '../../../../shared/economy/trade.ts';
 import { closeBesides } from '../../../kit/dialog.ts';
-import { keepPlace } from '../../../kit/drawer-interaction.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { keepPlace } from '../../../kit/drawing/drawer-interaction.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { type Desk } from '../../common/counter.ts';
 import type { SaleSource } from './shop-sales.ts';
 

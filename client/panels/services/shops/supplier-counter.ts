@@ -9,8 +9,8 @@ import { spendableGold } from '../../../../shared/economy/activity-gold.ts';
 import { needed } from '../../../../shared/items/item-descriptions.ts';
 import { stoneTargets } from '../../../../shared/items/item-progression.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import {
   allowanceOf,
   bindRequests,

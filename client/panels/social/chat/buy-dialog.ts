@@ -3,9 +3,9 @@ import { isGradedEquipment, RARITIES } from '../../../../shared/items/item-progr
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { chatBuyTypes } from '../../../../shared/people/chat-buy.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
-import { write } from '../../../kit/write.ts';
-import { markup } from '../../../kit/markup.ts';
-import { press } from '../../../kit/press.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
+import { press } from '../../../kit/pressing/press.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { inThaiOrder } from '../../../language/thai-order.ts';
 import { CURRENCY_FIELD, HIGHEST_PRICE, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';

@@ -1,7 +1,7 @@
 import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Person } from '../../../../shared/types/social.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 
 /** The chat's channels and their texts. */
 

@@ -1,5 +1,5 @@
-import { markup } from '../../../kit/markup.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 
 /** The emoji picker of all message fields. It inserts at the cursor. */
 

@@ -2,7 +2,7 @@ import { amount } from '../../../language/numbers.ts';
 import { thaiDate } from '../../../../shared/economy/thai-day.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { translate } from '../../../language/i18n.ts';
 import { unitWord } from '../../common/items/money.ts';
 import { followReading, type Reading } from '../reading.ts';

@@ -1,5 +1,5 @@
-import { writeAttribute } from '../../../kit/write.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { writeAttribute } from '../../../kit/drawing/write.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { CHANNEL_IDS, CHANNELS, type ChannelId, isChannel } from './chat-channels.ts';
 
 /** The list of channels that opens over the composer. */

@@ -1,9 +1,9 @@
 import { CHAT_RULES } from '../../../../shared/people/chat.ts';
-import { write, writeAttribute } from '../../../kit/write.ts';
-import { signatureOf } from '../../../kit/json.ts';
-import { markup } from '../../../kit/markup.ts';
-import { hold } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { write, writeAttribute } from '../../../kit/drawing/write.ts';
+import { signatureOf } from '../../../kit/drawing/json.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
+import { hold } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { translate } from '../../../language/i18n.ts';
 import { CHANNELS, placeholder, scopeLine } from './chat-channels.ts';
 import { CHANNEL_MENU } from './chat-menu.ts';

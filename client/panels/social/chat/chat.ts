@@ -2,7 +2,7 @@ import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Person } from '../../../../shared/types/social.ts';
-import { isOwn } from '../../../kit/aim.ts';
+import { isOwn } from '../../../kit/pressing/aim.ts';
 import { readPreference, writePreference } from '../../../kit/local-preferences.ts';
 import type { Services } from '../../../core/services.ts';
 import { announceBuy } from './buy-dialog.ts';

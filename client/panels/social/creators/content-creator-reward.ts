@@ -1,9 +1,9 @@
 import { makeDialog } from '../../../kit/dialog.ts';
 import type { CreatorView } from '../../../../shared/progress/content-creator.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
-import { write } from '../../../kit/write.ts';
-import { markup } from '../../../kit/markup.ts';
-import { hold } from '../../../kit/press.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
+import { hold } from '../../../kit/pressing/press.ts';
 import { bannerPreview } from './creator-banner.ts';
 
 /** Announces a title that the player has won, until they decide whether to wear it. */

@@ -8,14 +8,14 @@ import {
 } from '../../../../shared/progress/content-creator.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { Panel } from '../../../core/panels.ts';
-import { write } from '../../../kit/write.ts';
-import { signatureOf } from '../../../kit/json.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { busy, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { signatureOf } from '../../../kit/drawing/json.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { busy, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { safeLink } from '../../../kit/safe-address.ts';
 import { getLocale } from '../../../language/i18n.ts';
-import { redrawSteadily } from '../../../kit/focus.ts';
+import { redrawSteadily } from '../../../kit/drawing/focus.ts';
 import { bannerPreview } from './creator-banner.ts';
 
 /** The programme for players who publish clips: rules, submitted clips, and rewards by mail. */

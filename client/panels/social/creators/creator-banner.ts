@@ -1,4 +1,4 @@
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 
 /** The picture of the programme for those who publish clips. */
 export const bannerPreview = (alt = 'ภาพประกอบกิจกรรม Content Creator สีดำทองตัดแสงฟ้า'): Markup =>

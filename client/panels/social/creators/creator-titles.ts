@@ -4,10 +4,10 @@ import type { CreatorView } from '../../../../shared/progress/content-creator.ts
 import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { Game } from '../../../core/game.ts';
-import { write } from '../../../kit/write.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import type { Preview } from '../../../renderer/pacing/preview-frames.ts';
 import { standingPreview } from '../../common/figure-preview.ts';

@@ -3,9 +3,9 @@ import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { FriendRecord, PrivateMessage } from '../../../../shared/types/social.ts';
-import { write } from '../../../kit/write.ts';
-import { Markup, markup } from '../../../kit/markup.ts';
-import { press } from '../../../kit/press.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { Markup, markup } from '../../../kit/drawing/markup.ts';
+import { press } from '../../../kit/pressing/press.ts';
 import { bindLetter, correspondence, type Letter, newLetter, writeTalk } from '../correspondence.ts';
 
 /** Private messages with another player, inside the panel from which they were opened. */

@@ -1,10 +1,10 @@
 import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { Person } from '../../../../shared/types/social.ts';
-import { write } from '../../../kit/write.ts';
-import { markup } from '../../../kit/markup.ts';
-import { betweenPresses } from '../../../kit/aim.ts';
-import { hold } from '../../../kit/press.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
+import { betweenPresses } from '../../../kit/pressing/aim.ts';
+import { hold } from '../../../kit/pressing/press.ts';
 
 /** Shows friend requests above the game, one at a time, unless something else is open. */
 

@@ -4,11 +4,11 @@ import type { SelfState } from '../../../../shared/types/self.ts';
 import type { FriendRecord, Person } from '../../../../shared/types/social.ts';
 import { updateFriendLocations } from '../../../core/live-location-refresh.ts';
 import type { Panel } from '../../../core/panels.ts';
-import { write } from '../../../kit/write.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { busy, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../../kit/focus.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { busy, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
+import { redrawSteadily } from '../../../kit/drawing/focus.ts';
 import { renderFriendConversation } from './friend-chat-ui.ts';
 
 /** The list of friends with their locations and messages. */

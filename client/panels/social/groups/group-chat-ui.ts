@@ -1,7 +1,7 @@
 import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
-import { Markup } from '../../../kit/markup.ts';
+import { Markup } from '../../../kit/drawing/markup.ts';
 import { bindLetter, correspondence, type Letter, newLetter, writeTalk } from '../correspondence.ts';
 
 /** The group's chat, a tab of its panel. */

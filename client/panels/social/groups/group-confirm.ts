@@ -1,8 +1,8 @@
 import type { CommandResult } from '../../../../shared/types/commands.ts';
-import { write } from '../../../kit/write.ts';
-import { markup } from '../../../kit/markup.ts';
-import { busy } from '../../../kit/press.ts';
-import { identityOf } from '../../../kit/same.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
+import { busy } from '../../../kit/pressing/press.ts';
+import { identityOf } from '../../../kit/drawing/same.ts';
 
 const BOX = markup`<h3></h3><p></p>
   <div class="dialog-actions"><button type="button" class="button">ยืนยัน</button>

@@ -1,6 +1,6 @@
 import { flagColor } from '../../../../shared/people/group-appearance.ts';
 import type { Banner } from '../../../../shared/types/appearance.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 
 /** The group's picture, or a coat of arms in its colours. */

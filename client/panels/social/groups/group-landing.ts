@@ -6,10 +6,10 @@ import {
 } from '../../../../shared/people/group-progression.ts';
 import type { ActionOf } from '../../../../shared/types/commands.ts';
 import type { Person } from '../../../../shared/types/social.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { busy, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../../kit/focus.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { busy, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
+import { redrawSteadily } from '../../../kit/drawing/focus.ts';
 import { amount } from '../../../language/numbers.ts';
 import { crest } from './group-crest.ts';
 import { groupRules } from './group-overview.ts';

@@ -4,11 +4,11 @@ import { amount } from '../../../language/numbers.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { GroupApplication, GroupMember } from '../../../../shared/types/social.ts';
 import { updateGroupLocations } from '../../../core/live-location-refresh.ts';
-import { write } from '../../../kit/write.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { busy, hold, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../../kit/focus.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { busy, hold, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
+import { redrawSteadily } from '../../../kit/drawing/focus.ts';
 import { type GroupTab, type GroupVisit } from './group-view.ts';
 
 const INVITE = markup`

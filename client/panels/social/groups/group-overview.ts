@@ -7,10 +7,10 @@ import {
   type PassiveId,
   passiveRank,
 } from '../../../../shared/people/group-progression.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
-import { busy, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
-import { redrawSteadily } from '../../../kit/focus.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { busy, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
+import { redrawSteadily } from '../../../kit/drawing/focus.ts';
 import { type GroupTab, type GroupView } from './group-view.ts';
 
 const PASSIVES = Object.entries(GROUP_PASSIVES) as [PassiveId, (typeof GROUP_PASSIVES)[PassiveId]][];

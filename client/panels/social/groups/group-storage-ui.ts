@@ -7,9 +7,9 @@ import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { GroupStorageState } from '../../../../shared/types/social.ts';
 import { messageOf } from '../../../core/api.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { itemTitle } from '../../common/items/item-ui.ts';
 import {
   compactStorageRows,

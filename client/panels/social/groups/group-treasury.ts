@@ -7,12 +7,12 @@ import {
 } from '../../../../shared/people/group-progression.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { TreasuryMovement } from '../../../../shared/types/social.ts';
-import { write } from '../../../kit/write.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { hold, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { write } from '../../../kit/drawing/write.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { hold, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { getLocale } from '../../../language/i18n.ts';
-import { redrawSteadily } from '../../../kit/focus.ts';
+import { redrawSteadily } from '../../../kit/drawing/focus.ts';
 import { type GroupTab, type GroupVisit } from './group-view.ts';
 
 /** The group's gold and what it can be spent on. */

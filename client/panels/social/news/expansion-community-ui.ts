@@ -11,11 +11,11 @@ import {
 } from '../../../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../../../shared/districts/expansion-route-gate.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
-import { write } from '../../../kit/write.ts';
+import { write } from '../../../kit/drawing/write.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
-import { hold, press } from '../../../kit/press.ts';
-import { redraw } from '../../../kit/redraw.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
+import { hold, press } from '../../../kit/pressing/press.ts';
+import { redraw } from '../../../kit/drawing/redraw.ts';
 import { type Preview, startPreviewFrames } from '../../../renderer/pacing/preview-frames.ts';
 import { cranePose } from '../../../scenes/districts/crane-animation.ts';
 import { type CraneClip, drawCraneNative, loadCraneNative } from '../../../scenes/districts/crane-native-player.ts';

@@ -1,7 +1,7 @@
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { SAKURA_LOOT_TEXT, SAKURA_SET, SAMURAI } from '../../../../shared/dungeon/samurai-dungeon.ts';
 import type { LATEST_TOWN_NEWS } from '../../../../shared/town/town-news.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { keyPrice } from '../../../map/dungeon-atlas.ts';
 
 /** The article about the dungeon under the sword school, with advice for parties. */

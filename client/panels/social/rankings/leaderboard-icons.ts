@@ -1,5 +1,5 @@
 import { own } from '../../../../shared/kit/own.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 
 /** An icon for each leaderboard, on a grid of 24. */
 

@@ -7,7 +7,7 @@ import type { EquipmentKind } from '../../../../shared/types/item.ts';
 import type { PublicProfile } from '../../../../shared/types/rankings.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { openDialog } from '../../../kit/dialog.ts';
-import { type Markup, markup } from '../../../kit/markup.ts';
+import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';
 import { mountProfilePortrait, PORTRAIT_SIZE } from '../../common/profile-portrait.ts';
 

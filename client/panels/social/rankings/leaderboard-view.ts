@@ -9,7 +9,7 @@ import {
   RANKING_PLACES,
 } from '../../../../shared/progress/ranking-categories.ts';
 import type { LeaderboardReply, LeaderboardRow } from '../../../../shared/types/rankings.ts';
-import { flag, type Markup, markup } from '../../../kit/markup.ts';
+import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import { boardIcon, privacyMark } from './leaderboard-icons.ts';

@@ -3,11 +3,11 @@ import { RANKING_CATEGORIES } from '../../../../shared/progress/ranking-categori
 import type { LeaderboardReply, LeaderboardRow, PublicProfile } from '../../../../shared/types/rankings.ts';
 import { messageOf } from '../../../core/api.ts';
 import type { Panel } from '../../../core/panels.ts';
-import { write } from '../../../kit/write.ts';
+import { write } from '../../../kit/drawing/write.ts';
 import { openDialog } from '../../../kit/dialog.ts';
-import { markup } from '../../../kit/markup.ts';
-import { hold, press, release } from '../../../kit/press.ts';
-import { keepRows } from '../../../kit/rows.ts';
+import { markup } from '../../../kit/drawing/markup.ts';
+import { hold, press, release } from '../../../kit/pressing/press.ts';
+import { keepRows } from '../../../kit/drawing/rows.ts';
 import { safePicture } from '../../../kit/safe-address.ts';
 import { getLocale } from '../../../language/i18n.ts';
 import type { PlayerPainter } from '../../../renderer/painters.ts';

@@ -1,4 +1,4 @@
-import { hold } from './press.ts';
+import { hold } from '../pressing/press.ts';
 import { identityOf } from './same.ts';
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { whenIdle } from './idle.ts';
 
-vi.mock('./aim.ts', () => ({ isPressing: () => true }));
+vi.mock('../pressing/aim.ts', () => ({ isPressing: () => true }));
 
 test('what moves things lets a press end first, but comes at last though a button is held down', async () => {
   const comes = vi.fn();

@@ -1,6 +1,6 @@
-import { closeWith, openDialog } from './dialog.ts';
+import { closeWith, openDialog } from '../dialog.ts';
 import { keyLifted } from './held-keys.ts';
-import { markup } from './markup.ts';
+import { markup } from '../drawing/markup.ts';
 
 /** Asks by the browser's own dialog, which would take a key that is still held for an answer. */
 export async function confirmed(question: string): Promise<boolean> {

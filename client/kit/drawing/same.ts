@@ -1,4 +1,4 @@
-import { asShown } from './as-shown.ts';
+import { asShown } from '../as-shown.ts';
 
 /**
  * Decides which element is the same one after a panel was drawn again, for focus, typed text, open folds and presses.

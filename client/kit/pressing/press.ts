@@ -1,5 +1,5 @@
 import { keepAim } from './aim.ts';
-import { rowOf, showChosen } from './rows.ts';
+import { rowOf, showChosen } from '../drawing/rows.ts';
 
 /** Click handlers by selector: one listener per region serves all controls in it, including later ones. */
 

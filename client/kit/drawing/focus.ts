@@ -1,4 +1,4 @@
-import { isByKey } from './aim.ts';
+import { isByKey } from '../pressing/aim.ts';
 import type { Markup } from './markup.ts';
 import { revise } from './redraw.ts';
 

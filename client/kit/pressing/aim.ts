@@ -1,6 +1,6 @@
 import { fingerDown, fingerUp } from './fingers.ts';
 import { followKey, isHeldKey, pressesByKey } from './held-keys.ts';
-import { identityOf, wordsOf } from './same.ts';
+import { identityOf, wordsOf } from '../drawing/same.ts';
 
 /**
  * Protects against clicks on the wrong thing. Panels may be drawn again while somebody clicks, and the second click of

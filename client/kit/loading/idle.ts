@@ -1,4 +1,4 @@
-import { isPressing } from './aim.ts';
+import { isPressing } from '../pressing/aim.ts';
 
 /** While the page is busy, the work still gets its turn after this time. */
 const PATIENCE_MS = 16;
