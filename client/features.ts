@@ -1,6 +1,6 @@
 import { ITEMS } from '../shared/items/rules.ts';
 import { MAPS } from '../shared/world/world.ts';
-import { mountGameAudio } from './audio/game-audio.ts';
+import { mountGameAudio } from './game-audio.ts';
 import { AURAS_AROUND } from './characters/auras/auras.ts';
 import { NpcPainter } from './characters/npc-avatar.ts';
 import { PlayerBasePainter } from './characters/player-base-avatar.ts';

@@ -1,4 +1,4 @@
-import { mountGameAudio } from '../../client/audio/game-audio.ts';
+import { mountGameAudio } from '../../client/game-audio.ts';
 import { mountLanguageUI } from '../../client/language/language-ui.ts';
 import { twoDigits } from '../../shared/kit/numbers.ts';
 import { WheelGesture, wrap } from './deck.ts';

@@ -10,7 +10,7 @@ import {
   SFX,
   type SoundKind,
 } from '../../client/audio/catalog.ts';
-import { mountAudioControls } from '../../client/audio/controls.ts';
+import { mountAudioControls } from '../../client/settings/controls.ts';
 import { AudioMixer } from '../../client/audio/mixer.ts';
 import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { redraw } from '../../client/kit/drawing/redraw.ts';

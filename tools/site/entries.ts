@@ -61,7 +61,7 @@ export const STYLES: Readonly<Record<string, string>> = {
   '/survivor-collection.css': 'client/panels/career/survivor-collection.css',
   '/character-studio.css': 'client/panels/player/character-studio.css',
   '/world-atlas-page.css': 'client/map/world-atlas-page.css',
-  '/audio/audio.css': 'client/audio/audio.css',
+  '/audio/audio.css': 'client/settings/settings.css',
   '/admin-ui.css': 'client/admin/admin-ui.css',
 };
 

@@ -1,7 +1,7 @@
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import type { Fight77, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
-import { bossTimersWanted, TIMERS_CHANGED } from '../../core/boss-timers.ts';
+import { bossTimersWanted, TIMERS_CHANGED } from '../../settings/boss-timers.ts';
 import type { Service } from '../../core/services.ts';
 import { type Markup, markup } from '../../kit/drawing/markup.ts';
 import { revise } from '../../kit/drawing/redraw.ts';

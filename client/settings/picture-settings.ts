@@ -1,4 +1,4 @@
-import { bindBossCountdownSetting } from '../core/boss-timers.ts';
+import { bindBossCountdownSetting } from './boss-timers.ts';
 import { type Markup, markup } from '../kit/drawing/markup.ts';
 import {
   effectiveRenderQuality,

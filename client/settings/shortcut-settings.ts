@@ -7,7 +7,7 @@ import {
   SHORTCUT_KEYS,
   shortcutLabel,
   type ShortcutAction,
-} from './game-shortcuts.ts';
+} from '../core/game-shortcuts.ts';
 
 /** The keyboard section of the settings, with a list of keys for every action. */
 

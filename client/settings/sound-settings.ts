@@ -1,7 +1,7 @@
 import { own } from '../../shared/kit/own.ts';
 import { type Markup, markup } from '../kit/drawing/markup.ts';
-import { type AudioSettings, DEFAULT_AUDIO, SCORES } from './catalog.ts';
-import type { AudioMixer } from './mixer.ts';
+import { type AudioSettings, DEFAULT_AUDIO, SCORES } from '../audio/catalog.ts';
+import type { AudioMixer } from '../audio/mixer.ts';
 
 /** A section of the settings dialog. */
 export interface SettingsPart {

@@ -1,13 +1,13 @@
-import type { CommandResult } from '../../shared/types/commands.ts';
-import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { type AudioControls, mountAudioControls } from './controls.ts';
-import { CraneAudio } from './crane-audio.ts';
-import { Fight77Audio } from './fight77-audio.ts';
-import { AudioMixer } from './mixer.ts';
-import type { PictureSettings } from './picture-settings.ts';
-import { VehicleAudio } from './vehicle-audio.ts';
-import { keepWeapon, warmUp } from './warm-up.ts';
-import { type SoundStage, WorldAudio, type WorldAudioOptions } from './world-audio.ts';
+import type { CommandResult } from '../shared/types/commands.ts';
+import type { StateSnapshot } from '../shared/types/snapshot.ts';
+import { type AudioControls, mountAudioControls } from './settings/controls.ts';
+import { CraneAudio } from './audio/crane-audio.ts';
+import { Fight77Audio } from './audio/fight77-audio.ts';
+import { AudioMixer } from './audio/mixer.ts';
+import type { PictureSettings } from './settings/picture-settings.ts';
+import { VehicleAudio } from './audio/vehicle-audio.ts';
+import { keepWeapon, warmUp } from './audio/warm-up.ts';
+import { type SoundStage, WorldAudio, type WorldAudioOptions } from './audio/world-audio.ts';
 
 /** Without `renderer` there are only clicks and the sound settings. */
 export interface GameAudioOptions extends WorldAudioOptions {
@@ -15,7 +15,7 @@ export interface GameAudioOptions extends WorldAudioOptions {
   onReturnToCharacters?: () => Promise<void>;
 }
 
-declare module '../core/services.ts' {
+declare module './core/services.ts' {
   interface Services {
     /** Sound and game settings. */
     audio: GameAudio;

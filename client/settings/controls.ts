@@ -1,9 +1,9 @@
 import { messageOf } from '../core/api.ts';
-import { bindShortcutFields, shortcutFields } from '../core/shortcut-settings.ts';
+import { bindShortcutFields, shortcutFields } from './shortcut-settings.ts';
 import { closeBesides, makeDialog } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/loading/link-styles.ts';
 import { type Markup, markup } from '../kit/drawing/markup.ts';
-import type { AudioMixer } from './mixer.ts';
+import type { AudioMixer } from '../audio/mixer.ts';
 import { bindPictureSettings, type PicturePart, type PictureSettings, pictureSection } from './picture-settings.ts';
 import { bindSoundSettings, type SettingsPart, soundControls } from './sound-settings.ts';
 
