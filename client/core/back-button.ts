@@ -6,6 +6,7 @@
 
 /** What Escape closes, uppermost first. */
 const OPEN = [
+  '.game-shell.aiming',
   '.emoji-picker:not([hidden])',
   '.touch-landscape-menu-open',
   '.ui-more[open]',

@@ -63,15 +63,24 @@ interface Options {
   getState(): StateSnapshot | undefined;
   renderer: Pick<ArtSlots, 'survivorAim'>;
   onPrompt?(text: string): void;
+  /** Called when the picking begins and ends. */
+  onAim?(on: boolean): void;
 }
 
-export function createGroundTargeting({ getState, renderer, onPrompt = () => {} }: Options): GroundTargeting {
+export function createGroundTargeting({
+  getState,
+  renderer,
+  onPrompt = () => {},
+  onAim = () => {},
+}: Options): GroundTargeting {
   let pending: { aim: SurvivorAim; answer: (point?: Point) => void } | undefined;
 
   function end(point?: Point): void {
     const ended = pending;
     pending = renderer.survivorAim = undefined;
-    ended?.answer(point);
+    if (!ended) return;
+    onAim(false);
+    ended.answer(point);
   }
 
   const stillThere = ({ aim }: NonNullable<typeof pending>, self?: SelfState): boolean =>
@@ -94,6 +103,7 @@ export function createGroundTargeting({ getState, renderer, onPrompt = () => {} 
       const reach = Math.max(LEAST_RANGE, Number(range) || USUAL_RANGE);
       const aim = { skillId, range: reach, mapId, channel, playerId, warp, point: { x, y } };
       renderer.survivorAim = aim;
+      onAim(true);
       onPrompt('เลือกจุดในวงบนพื้น · Esc ยกเลิก');
       return new Promise((answer) => (pending = { aim, answer }));
     },
@@ -122,6 +132,7 @@ export function mountGroundTargeting(game: Game): Services['groundTargeting'] {
     renderer,
     getState: () => game.state,
     onPrompt: (text) => game.toast(text, 'info'),
+    onAim: (on) => document.querySelector('.game-shell')!.classList.toggle('aiming', on),
   });
   return Object.assign(targeting, { connection: (ok: boolean) => targeting.update(game.state, ok) });
 }
