@@ -207,6 +207,8 @@ function makeClick(press: HandPress, lift: PointerEvent, crowded: boolean): void
   const target = document.elementFromPoint(clientX, clientY);
   const control = target?.closest<HTMLElement>(CONTROL);
   if (!target || !control || control.matches(':disabled') || !isSame(press.aim, aimAt(target))) return;
+  // A link that is held has the browser's menu.
+  if (!crowded && control.matches('a[href]')) return;
   const counts = crowded || press.long;
   if (isOnHud(control) ? !counts && isTap(press.event, lift) : !counts || !isNear(press.event, lift)) return;
   const place = { clientX, clientY, screenX, screenY, view: window };
