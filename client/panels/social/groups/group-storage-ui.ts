@@ -196,7 +196,8 @@ function asking(
     const { store = asked } = cache;
     const { groupId, revision } = store.earnedBonus === asked.earnedBonus ? store : asked;
     const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...fieldsFor(store) });
-    if (result?.ok) void load(cache);
+    // After a refusal, too, as a friend who was faster has changed the lists.
+    void load(cache);
     return result;
   };
 }
