@@ -1,12 +1,13 @@
 import { AUTO_TARGET_PORTRAITS } from '../client/hud/actions/auto-target-portraits.ts';
 import { SET_PIECE } from '../client/rig-rework-v1/expansion-items.ts';
+import { survivalDropTable } from '../shared/enemies/loot.ts';
 import { RECIPES } from '../shared/items/customization.ts';
 import { COMMON_WEAPONS, HELD_THINGS } from '../shared/items/held-things.ts';
 import { COMMON_THINGS, WORN_THINGS } from '../shared/items/worn-things.ts';
 import { own } from '../shared/kit/own.ts';
 import { ERRANDS } from '../shared/story/errands.ts';
 import { USER_ATLAS_LAYOUT } from '../shared/world/user-atlas-layout.ts';
-import { MAPS, OBJECTS } from '../shared/world/world.ts';
+import { MAPS, OBJECTS, SPAWNS } from '../shared/world/world.ts';
 import { WILD_BEASTS } from './beasts/wild.ts';
 import { MENU } from './icons/emblems.ts';
 import * as icons from './icons/items.ts';
@@ -16,8 +17,8 @@ import { BOSSES, FASHIONS, ITEM_IDS, ITEMS, SLOT_NAMES, ZOMBIES } from './tables
 
 /**
  * Whatever is worn or held is an item or a fashion, and has a row that says what it is to the figure. Every enemy has a
- * figure of its own, and a portrait. Every item has an icon, every recipe is made of items, whoever gives a quest stands
- * somewhere, and every place on the city's map can be walked to.
+ * figure of its own, and a portrait. Every item has an icon, recipes are made of items and enemies leave items, whoever
+ * gives a quest stands somewhere, and every place on the city's map can be walked to.
  */
 
 const worn = new Map<string, string>(
@@ -40,6 +41,10 @@ const withIcon = new Set([
   ...Object.values({ ...single, POUCHES, COMMON_THINGS, COMMON_WEAPONS }).flatMap((table) => Object.keys(table)),
   ...Object.entries(SETS).flatMap(([set, pieces]) => Object.keys(pieces).map((slot) => `gear-${set}-${slot}`)),
 ]);
+
+const dropped = new Set(
+  SPAWNS.flatMap(({ mapId, level, kind }) => survivalDropTable(mapId, level, kind).map(({ type }) => type)),
+);
 
 const outdoors = new Set(Object.values(MAPS).flatMap(({ id, indoor }) => (indoor ? [] : [id])));
 
@@ -67,6 +72,10 @@ export const FORGOTTEN: readonly string[] = [
     [output, ...Object.keys(materials)]
       .filter((type) => !ITEM_IDS.includes(type))
       .map((type) => `${type}, in the recipe ${id}, is no item`),
+  ),
+  ...[...dropped].filter((type) => !ITEM_IDS.includes(type)).map((type) => `${type}, which enemies leave, is no item`),
+  ...SPAWNS.filter(({ mapId, kind }) => !own(MAPS, mapId) || !own(ZOMBIES, kind)).map(
+    ({ mapId, kind }) => `${kind} has a slot on ${mapId}, and one of the two doesn't exist`,
   ),
   ...ERRANDS.filter(({ giverId }) => !OBJECTS.some(({ id }) => id === giverId)).map(
     ({ id, giverId }) => `${giverId}, who gives ${id}, stands on no map: shared/world/assembly.ts places people`,

@@ -1,7 +1,7 @@
 /**
  * Checks form, lint and types, as `npm test` does before it runs any test, and names whatever has a row in one table and
- * lacks its row in another. Art is drawn only where code imports a table that the art build has yet to write, as in a
- * new clone.
+ * lacks its row in another, or is out of players' reach. Art is drawn only where code imports a table that the art
+ * build has yet to write, as in a new clone.
  */
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -22,7 +22,9 @@ const passed = !runChecks().includes(false);
 /** Tables that don't compile may not load either. */
 async function whatIsForgotten(): Promise<string[]> {
   const { FORGOTTEN, tabsWithoutIcon } = await import('../art/forgotten.ts');
-  return [...FORGOTTEN, ...tabsWithoutIcon(readFileSync('pages/play/index.html', 'utf8'))];
+  const missing = [...FORGOTTEN, ...tabsWithoutIcon(readFileSync('pages/play/index.html', 'utf8'))];
+  // The encyclopedia, which knows what can be got, doesn't load while a table names what isn't there.
+  return missing.length ? missing : [...(await import('./out-of-reach.ts')).OUT_OF_REACH];
 }
 const forgotten = passed ? await whatIsForgotten() : [];
 if (forgotten.length) console.log(['\nForgotten', ...forgotten].join('\n'));

@@ -1,0 +1,15 @@
+import { sourcesByItem } from '../shared/encyclopedia/wiki/sources.ts';
+import { ZOMBIES } from '../shared/enemies/zombies.ts';
+import { LIVE_SPAWNS } from '../shared/world/world.ts';
+
+const standing = new Set(LIVE_SPAWNS.map(({ kind }) => kind));
+
+/** What is there, pictures and all, and nobody ever meets or gets. */
+export const OUT_OF_REACH: readonly string[] = [
+  ...Object.keys(ZOMBIES)
+    .filter((kind) => !standing.has(kind))
+    .map((kind) => `${kind} stands nowhere: it has no slot in shared/world/assembly.ts`),
+  ...Object.keys(sourcesByItem)
+    .filter((type) => !sourcesByItem[type]!.length)
+    .map((type) => `${type} can't be had anywhere, as far as shared/encyclopedia/wiki/sources.ts knows`),
+];
