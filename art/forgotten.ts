@@ -57,7 +57,7 @@ export const FORGOTTEN: readonly string[] = [
     .filter(([id, slot]) => worn.get(id) !== slot)
     .map(([id, slot]) => `${id} is "${slot}" in ${tableOf(slot)}, and ${worn.get(id) ?? 'nothing'} among the items`),
   ...enemies.filter((id) => !figures[id]).map((id) => `${id} has no figure in art/people/cast/cast-infected.ts`),
-  ...enemies
+  ...[...new Set([...enemies, ...Object.keys(figures)])]
     .filter((id) => !AUTO_TARGET_PORTRAITS[id])
     .map((id) => `${id} has no portrait in client/hud/actions/auto-target-portraits.ts`),
   ...ITEM_IDS.filter((id) => !withIcon.has(id)).map((id) => `${id} has no icon in art/icons/items.ts`),

@@ -1,3 +1,4 @@
+import { AUTO_TARGET_PORTRAITS } from '../../../client/hud/actions/auto-target-portraits.ts';
 import { ART_PROVIDER, type Facings, type FrameRecord, type SkinRecord } from '../../../client/renderer/art-formats.ts';
 import { glow } from '../../kit/color.ts';
 import { family, type Output } from '../../kit/output.ts';
@@ -73,18 +74,8 @@ function special(out: Output, id: string): Special {
   return { frames, impactFrames: everyWay(() => IMPACT), heights: everyWay(() => height) };
 }
 
-const EARLY = ['walker', 'nurse', 'runner', 'brute', 'worker', 'police', 'hazmat', 'commuter'].map(
-  (kind) => `zombie-${kind}`,
-);
-const DRAFTS = ['zombie-freightDriver', 'zombie-labAssistant', 'boss-campusChampion'];
-
-/** Path of an enemy's still picture. The folder depends on the version that introduced the enemy. */
-function stillPath(id: string): string {
-  if (id === 'zombie-gigi') return 'zombie-gigi-v1/idle/south.png';
-  if (DRAFTS.includes(id)) return `expansion-11-20-draft/${id}/idle/south.png`;
-  if (WEST[id]) return `expansion-enemy-motion-v1/${id}/rotation/south.png`;
-  return `${EARLY.includes(id) ? 'full-skins-v4' : 'zombies-v5'}/${id}/idle/south.png`;
-}
+/** Path of an enemy's still picture, as its portrait in the game. */
+const stillPath = (id: string): string => AUTO_TARGET_PORTRAITS[id]!.replace('/assets/', '');
 
 /** A still at twice the size of 40 × 48 at which it is shown: animals and bosses whole, others to the waist. */
 function still(id: string): Raster {
@@ -146,7 +137,7 @@ export default family<Made>({
     out.json('zombies-v5/review.json', {
       rows: Object.entries(made).map(([id, { skin }]) => ({ id, ...queued(skin), ready: id in first })),
     });
-    const fresh = Object.keys(first).filter((id) => !EARLY.includes(id)).length;
+    const fresh = Object.keys(first).filter((id) => stillPath(id).startsWith('zombies-v5/')).length;
     out.json('zombies-v5/status.json', { sources: fresh, walkDirections: 8 * fresh });
     out.json('zombie-gigi-v1/catalog.json', { ...flags, skins: skins((id) => id === 'zombie-gigi') });
     const west = Object.entries(skins((id) => id in WEST)).map(([id, skin]) => [
