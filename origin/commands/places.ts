@@ -1,4 +1,5 @@
 import { CHANNEL_COOLDOWN_MS, validChannel } from '../../shared/world/channels.ts';
+import type { Emote } from '../../shared/types/actors.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { isBusy, standUp } from '../simulation/town/activities.ts';
 import { refuse, type Game, type Handlers, type Player } from '../simulation/game.ts';
@@ -38,7 +39,7 @@ export const places = {
   cancelRestaurantMeal: standUp,
 } satisfies Partial<Handlers>;
 
-function sitDown(game: Game, player: Player, emote?: string): CommandResult | undefined {
+function sitDown(game: Game, player: Player, emote?: Emote): CommandResult | undefined {
   const { self } = player;
   if (self.dead || isBusy(player)) return refuse('ตอนนี้นั่งพักไม่ได้');
   player.errand = null;

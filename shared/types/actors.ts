@@ -63,12 +63,15 @@ export interface RoleEffect {
   amount?: number;
 }
 
+/** What somebody does while they sit. */
+export type Emote = 'devCoding';
+
 export interface Resting {
   phase: string;
   startedAt: number;
   until?: number;
   bed?: { index?: number; cx?: number; cy?: number };
-  emote?: string;
+  emote?: Emote;
 }
 
 export interface Training {
