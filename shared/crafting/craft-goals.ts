@@ -204,17 +204,12 @@ const remember = <Key, Value extends object>(find: (key: Key) => Value): ((key: 
   };
 };
 
-/** Supplies that any enemy may drop, depending on place, level and kind. */
-const BASIC_SUPPLIES = new Set(['scrap', 'cloth', 'rope', 'bandage', 'alcohol', 'serum1', 'serum2']);
-
 const materialSources = remember((type: string): MaterialSources => {
   const definition = own(ITEMS, type);
   const boss = own(BOSSES, definition?.bossId);
-  const droppedBy = BASIC_SUPPLIES.has(type)
-    ? SPAWNS.filter(({ mapId, level, kind }) =>
-        survivalDropTable(mapId, level, kind).some((row) => row.type === type && row.chance > 0),
-      )
-    : [];
+  const droppedBy = SPAWNS.filter(({ mapId, level, kind }) =>
+    survivalDropTable(mapId, level, kind).some((row) => row.type === type && row.chance > 0),
+  );
   const maps = new Set([...(definition?.maps ?? []), boss?.mapId, ...droppedBy.map(({ mapId }) => mapId)]);
   const hunters = new Set([...(definition?.hunters ?? []), ...droppedBy.map(({ kind }) => kind)]);
   return {
