@@ -14,7 +14,12 @@ import { preparePlace } from './renderer/scene/prepare.ts';
 import { pause } from './renderer/scene/retries.ts';
 import type { CharacterView } from './renderer/surface.ts';
 import { keepAim } from './kit/pressing/aim.ts';
-import { keepMenuFromFingers, keepThingsInPlace, keepTypedNumbers } from './kit/pressing/browser-habits.ts';
+import {
+  keepMenuFromFingers,
+  keepSlidersFromScrolls,
+  keepThingsInPlace,
+  keepTypedNumbers,
+} from './kit/pressing/browser-habits.ts';
 import { whenIdle } from './kit/loading/idle.ts';
 import { readPreference } from './kit/local-preferences.ts';
 import { loadingProgress } from './start/loading-progress.ts';
@@ -62,6 +67,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   keepThingsInPlace();
   keepMenuFromFingers();
   keepTypedNumbers();
+  keepSlidersFromScrolls();
   closeByBack();
   mountLanguageUI();
   void offerDownloads();

@@ -100,3 +100,20 @@ test('Back closes what is open on top, one thing after another, and then belongs
   await expect.poll(open).toEqual([]);
   expect(await page.evaluate(() => history.length)).toBe(entries);
 });
+
+test('a finger that scrolls the settings from a slider leaves it as it was', async () => {
+  const { page } = await play(await visitor(UPRIGHT), await openCity(), 'เมย์');
+  await page.locator('.audio-launcher').tap();
+  await page.locator('.audio-dialog summary').last().tap();
+  const slider = page.locator('#audio-music');
+  const before = await slider.inputValue();
+  await slider.evaluate((range) => range.scrollIntoView({ block: 'center' }));
+  const { x, y, width, height } = (await slider.boundingBox())!;
+  const thumb = await thumbOn(page);
+  const at = { x: x + width * 0.9, y: y + height / 2 };
+  thumb.press(at);
+  await thumb.slide({ x: at.x, y: at.y + 200 });
+  thumb.lift();
+  await expect.poll(async () => (await slider.boundingBox())!.y).toBeGreaterThan(y + 100);
+  expect(await slider.inputValue()).toBe(before);
+});

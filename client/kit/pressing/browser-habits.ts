@@ -35,3 +35,16 @@ export function keepTypedNumbers(): void {
     { capture: true, passive: true },
   );
 }
+
+/** Leaves a slider as it was when a finger scrolls from there. Browsers move it to where the finger was put down. */
+export function keepSlidersFromScrolls(): void {
+  const before = new WeakMap<EventTarget, string>();
+  const isSlider = (target: EventTarget | null): target is HTMLInputElement =>
+    target instanceof HTMLInputElement && target.type === 'range';
+  document.addEventListener('pointerdown', ({ target }) => isSlider(target) && before.set(target, target.value), true);
+  document.addEventListener('pointercancel', ({ target }) => {
+    if (!isSlider(target) || before.get(target) === target.value) return;
+    target.value = before.get(target)!;
+    target.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+}
