@@ -86,6 +86,7 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   await expect.poll(() => count(player, 'crowbar')).toBe(0);
   // So it is in another window.
   await stack('bandage').click();
+  await page.keyboard.press('Tab');
   await page.locator('[data-drop-item]').focus();
   await page.keyboard.down('Enter');
   await page.evaluate(() => window.dispatchEvent(new Event('blur')));
