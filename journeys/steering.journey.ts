@@ -112,7 +112,7 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   // What has no button isn't pressed, nor does it zoom.
   await tap('#player-card .vital-hp');
   await put('#attack-button');
-  expect(player.self.walking).toBe(true);
+  await expect.poll(() => player.self.walking).toBe(true);
   await fingers.lift('left');
   await expect.poll(() => player.self.walking).toBe(false);
   await steer();
