@@ -144,6 +144,10 @@ test('the chat follows the window until the player chooses, and keeps no key fro
   for (let i = 0; i < 2; i++) await page.locator('.chat-channel').click();
   await page.keyboard.press('Enter');
   expect(await page.locator('#chat-input:focus').count()).toBe(1);
+  await page.locator('.chat-channel').click();
+  await page.locator('[data-channel="sales"]').click();
+  await page.keyboard.press('Enter');
+  expect(await page.locator('#chat-input:focus').count()).toBe(1);
 
   await page.locator('#chat-input').fill('ไปก่อนนะ');
   await page.keyboard.press('Escape');

@@ -268,7 +268,8 @@ export function mountChat(
     },
     focus() {
       if (!chat.self || !chat.online || suppressed) return;
-      if (chat.channel === 'system') choose('server');
+      // Notices and offers have no field to write in.
+      if (chat.channel === 'system' || chat.channel === 'sales') choose('server');
       setOpen(true, { writing: true });
     },
     close() {
