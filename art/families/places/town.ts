@@ -181,7 +181,8 @@ export default family<Made>({
       const { picture, at } = SUPPLY_TRUCK().finish();
       return filed(out, `${part}.png`, picture, {
         bounds: [0, 0, picture.width, picture.height],
-        pivot: at([32, 78, 0]),
+        // Near its front corner, so that it stands within the ground that it blocks.
+        pivot: at([55, 150, 0]),
       });
     }
     if (part === 'mechanic')
