@@ -51,7 +51,7 @@ test('after the graphics process has restarted the city is whole again, also on 
   await shown(page, 'street');
   await page.evaluate(() => localStorage.setItem('vesperun:ui:lost-pictures', '5'));
   await loseGraphics(phone);
-  await page.getByText('The browser keeps losing the picture').waitFor();
+  await page.getByText('The picture keeps disappearing').waitFor();
   await expect.poll(() => player.self.opening).toBe(true);
   await page.getByRole('button', { name: 'Reload the game' }).click();
   await page.locator('#connection-dot.online').waitFor();

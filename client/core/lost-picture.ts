@@ -7,7 +7,7 @@ import type { Game } from './game.ts';
 const LOSSES = 'lost-pictures';
 /** A page that loses its picture so soon after the city was seen has lost it at once. */
 const SOON_MS = 20_000;
-/** Browsers change the way in which they draw after some losses, so these many are worth another start. */
+/** After some losses browsers draw in another way, so it is worth starting again as often as this. */
 const STARTS = 5;
 
 /**
@@ -32,7 +32,7 @@ async function comeBack(game: Game, byItself: boolean): Promise<void> {
   if (byItself) return location.reload();
   // Nobody is to be struck meanwhile.
   await game.feed?.leave().catch(() => {});
-  const question = markup`<h2 id="lost-picture">เบราว์เซอร์หยุดแสดงภาพซ้ำ ๆ</h2><p>ปิดแท็บและแอปอื่น แล้วลองอีกครั้ง</p>
+  const question = markup`<h2 id="lost-picture">ภาพในเกมหายไปซ้ำหลายครั้ง</h2><p>ปิดแท็บและแอปอื่น แล้วลองอีกครั้ง</p>
     <footer class="dialog-actions">
       <button type="button" class="button" data-close autofocus>โหลดเกมใหม่</button></footer>`;
   openDialog('question', '#lost-picture', question, () => location.reload(), { stays: true });

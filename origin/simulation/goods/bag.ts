@@ -57,8 +57,7 @@ export const roomForGold = ({ inventory, maxWeight, coins, equipment }: Self): n
   goldRoom(inventory, maxWeight, coins, equipment);
 
 /** What a player reads who asks for more gold than they can carry. */
-export const goldTooHeavy = (room: number): string =>
-  room > 0 ? `แบกทองเพิ่มได้อีก ${grouped(room)} ทอง` : 'แบกทองเพิ่มไม่ไหว';
+export const goldTooHeavy = (room: number): string => (room > 0 ? `แบกเพิ่มได้อีก ${grouped(room)} ทอง` : 'แบกทองเพิ่มไม่ไหว');
 
 export const receive = (self: Self, units: readonly ItemUnit[]): void => carry(self, [...self.inventory, ...units]);
 
