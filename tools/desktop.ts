@@ -29,7 +29,7 @@ if (!running) {
 const settings = { site: 'build/site', state: STATE, port: PORT };
 const server = running ? undefined : await startOrigin(settings).catch(giveUp);
 const address = running ?? server!.url;
-// The site keeps the program that players are offered, which plays elsewhere.
+// Only this program plays here. The one that the site offers to players stays as it is.
 await buildDesktop({ root, origin: address, browser: process.env.CHROMIUM });
 console.log(`Vesperun opens in a window of its own; it plays on ${address}.`);
 const program = spawn(process.execPath, ['build/desktop/main.js', ...process.argv.slice(2)], { stdio: 'inherit' });

@@ -7,7 +7,7 @@ export function follow(folder: string, changed: (path: string) => void): void {
     watch(folder, { recursive: true }, (_, path) => path && changed(path));
     return;
   }
-  // Here Node.js 20 and 22 watch the files of a tree one by one, and stay with the old one when an editor replaces it.
+  // On Linux, Node.js 20 and 22 watch each file by itself, and lose it when an editor puts a new one in its place.
   const watchers = new Map<string, FSWatcher>();
   const open = (place: string): void => {
     watchers.get(place)?.close();

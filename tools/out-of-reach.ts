@@ -4,7 +4,7 @@ import { LIVE_SPAWNS } from '../shared/world/world.ts';
 
 const standing = new Set(LIVE_SPAWNS.map(({ kind }) => kind));
 
-/** What is there, pictures and all, and nobody ever meets or gets. */
+/** What has been made, pictures and all, but nobody can ever meet or get. */
 export const OUT_OF_REACH: readonly string[] = [
   ...Object.keys(ZOMBIES)
     .filter((kind) => !standing.has(kind))

@@ -74,7 +74,7 @@ function special(out: Output, id: string): Special {
   return { frames, impactFrames: everyWay(() => IMPACT), heights: everyWay(() => height) };
 }
 
-/** Path of an enemy's still picture, as its portrait in the game. */
+/** Path of an enemy's still picture, which is also its portrait in the game. */
 const stillPath = (id: string): string => AUTO_TARGET_PORTRAITS[id]!.replace('/assets/', '');
 
 /** A still at twice the size of 40 × 48 at which it is shown: animals and bosses whole, others to the waist. */

@@ -139,7 +139,7 @@ export function dropOut(game: Game, party: Party, run: Run, id: string): void {
   depart(game, party, id);
 }
 
-/** Lets the first of those who are left lead, rather somebody who is there. */
+/** Gives the lead to the first of those who are left, if possible to somebody who is there. */
 function passLead(game: Game, party: Party, { fallen }: Run): void {
   const left = party.members.filter((id) => !fallen.has(id));
   const next = left.find((id) => isThere(game, id)) ?? left[0];

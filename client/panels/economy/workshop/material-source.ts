@@ -33,7 +33,7 @@ const SELF_EXPLAINED = new Set([
 
 const SOURCES = new Map([...EXPANSION_ZOMBIES, ...EXPANSION_BOSSES].map((enemy) => [enemy.id, enemy]));
 
-/** Whoever looks for materials, at the place where they ask. */
+/** Whoever looks for materials: where they are, and how strong. */
 export type Seeker = Pick<SelfState, 'mapId' | 'level'>;
 
 export function materialSource(type: string, seeker: Seeker): string {
@@ -126,7 +126,7 @@ function nearestHunt(type: string, seeker: Seeker): string | undefined {
   return `${mapLabel(best.mapId)} · ${ZOMBIES[best.kind]!.name} Lv.${best.level} · โอกาสได้อย่างน้อย 1 ชิ้น ${chance}/ตัว (ไม่รวมโบนัส)`;
 }
 
-/** The shops beside the workshop, which has a button for its own goods. */
+/** Shops that sell materials. The workshop has a button for each of its own. */
 const SHOPS = ['shop', 'pharmacy'] as const;
 
 function shopSource(type: string): string | undefined {

@@ -208,7 +208,7 @@ const rowKey = (unit: ItemUnit): string => stackKey(unit) ?? unit.id;
 function move(cache: Cache, side: Side, { item, ids }: IdRow, count: number): void {
   const chosen = ids.slice(0, count);
   const [name, pieces] = [itemTitle(item), chosen.length];
-  // Of a pile that friends take from as well, the next units do as well as the first.
+  // Friends take from the same pile, so any of its units will do.
   const itemsOf = (store: GroupStorageState): Fields<'groupStorage'> => {
     const units = side === 'bag' ? shareable(cache.visit) : store.items;
     const there = units.filter((unit) => rowKey(unit) === rowKey(item)).slice(0, pieces);
