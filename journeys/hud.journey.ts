@@ -118,6 +118,10 @@ test('nothing covers the own figure or anything else, however much there is to t
     self.action = { type: 'heal', sound: 'serum', label: 'กำลังฉีดเซรุ่ม', at: Date.now(), until: Date.now() + 60_000 };
     await page.locator('.toast', { hasText: told }).waitFor();
     await page.locator('.consumable-progress').waitFor();
+    // A skill that is refused says so among all that.
+    await page.locator('#survivor-skill-0').tap({ force: true });
+    await page.locator('.su-bar-feedback:not(:empty)').waitFor();
+    expect(await overlaps(page, '.toasts, .progress-card, .su-bar-feedback, .combat-controls button')).toEqual([]);
     const [feet, zoom] = width <= 760 ? [height * 0.53, 0.86] : [height * 0.55, 1.05];
     const figure = [width / 2 - 70 * zoom, feet - 94 * zoom, 140 * zoom, 130 * zoom];
     const covering = (): Promise<string[]> => overlaps(page, WIDGETS, figure);
