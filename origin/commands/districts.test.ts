@@ -125,6 +125,7 @@ test('a party goes under the school, through three rooms and past the swordmaste
   const mine = leader.spoils!.length;
   expect(ask('dungeon', { action: 'claim' })).toMatchObject({ ok: true });
   expect(leader.self.inventory).toHaveLength(before + mine);
+  expect(leader.self.messages.at(-1), 'read beside the party').not.toHaveProperty('pickups');
   expect([...game.places.keys()].filter((key) => key.startsWith('sakura-run-'))).toEqual([]);
 });
 

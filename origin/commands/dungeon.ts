@@ -23,7 +23,7 @@ import {
 } from '../simulation/dungeon/party.ts';
 import { beginRun, chooseRoute } from '../simulation/dungeon/run.ts';
 import { BAG_FULL, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
-import { tellPickup } from '../simulation/tell.ts';
+import { listUnits, tell, tellPickup } from '../simulation/tell.ts';
 import { abreast } from '../simulation/moving/abreast.ts';
 import { warp } from '../simulation/moving/travel.ts';
 
@@ -112,7 +112,7 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     if (!taken.length) return refuse(spoils.length ? BAG_FULL : 'ไม่มีรางวัลที่รอรับ');
     receive(self, taken);
     player.spoils = remaining;
-    tellPickup(game, player, taken);
+    tellReceived(game, player, taken);
   },
 
   exchange(game, player, { offer, itemIds }) {
@@ -130,9 +130,15 @@ const ACTIONS: Readonly<Record<ActionOf<'dungeon'>, Action>> = {
     remove(self, gone);
     receive(self, made);
     if (offer === 'ward') self.sakuraExchangeDaily = { day, used: used + 1 };
-    tellPickup(game, player, made);
+    tellReceived(game, player, made);
   },
 };
+
+function tellReceived(game: Game, player: Player, units: readonly ItemUnit[]): void {
+  tellPickup(game, player, units);
+  // On a phone the party's window covers what rises over the player's head.
+  tell(game, player, `ได้รับ ${listUnits(units).join(' · ')}`, 'good');
+}
 
 const given = (inventory: readonly ItemUnit[], ids: unknown): ItemUnit[] =>
   Array.isArray(ids) ? inventory.filter(({ id }) => ids.includes(id)) : [];
