@@ -284,4 +284,9 @@ function bindHudButtons(game: Game): void {
   };
   for (const [selector, answer] of Object.entries(answers))
     element(selector).addEventListener('click', () => void answer());
+  element('#death-overlay').addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    if (!game.state?.self.dead) dismissDeath(game);
+  });
 }

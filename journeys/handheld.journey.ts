@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { die } from '../origin/simulation/fighting/death.ts';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
 import type { Point } from '../shared/types/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
@@ -78,11 +79,17 @@ test('Back closes what is open on top, one thing after another, and then belongs
   await context.addInitScript(() =>
     window.addEventListener('keydown', (event) => event.isTrusted && event.stopImmediatePropagation(), true),
   );
-  const { page } = await play(context, await openCity(), 'เมย์');
+  const origin = await openCity();
+  const { page, player } = await play(context, origin, 'เมย์');
   const entries = await page.evaluate(() => history.length);
   const back = (): Promise<void> => page.keyboard.press('Escape');
   const open = async (): Promise<string[]> => {
-    const places = { menu: '.touch-landscape-menu-open', panel: '#drawer:not(.hidden)', dialog: 'dialog:modal' };
+    const places = {
+      menu: '.touch-landscape-menu-open',
+      panel: '#drawer:not(.hidden)',
+      dialog: 'dialog:modal',
+      death: '#death-overlay:not(.hidden)',
+    };
     const shown: string[] = [];
     for (const [name, selector] of Object.entries(places)) if (await page.locator(selector).count()) shown.push(name);
     return shown;
@@ -96,6 +103,13 @@ test('Back closes what is open on top, one thing after another, and then belongs
   await expect.poll(open).toEqual([]);
   await page.locator('.landscape-menu-toggle').tap();
   await expect.poll(open).toEqual(['menu']);
+  await back();
+  await expect.poll(open).toEqual([]);
+  // The dead can't go anywhere, and then get up.
+  die(origin.city.game, player);
+  await expect.poll(open).toEqual(['death']);
+  await back();
+  await page.locator('#death-continue').waitFor();
   await back();
   await expect.poll(open).toEqual([]);
   expect(await page.evaluate(() => history.length)).toBe(entries);

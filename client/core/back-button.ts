@@ -6,6 +6,7 @@
 
 /** What Escape closes, uppermost first. */
 const OPEN = [
+  '.death-overlay:not(.hidden)',
   '.game-shell.aiming',
   '.emoji-picker:not([hidden])',
   '.touch-landscape-menu-open',
