@@ -18,9 +18,6 @@ export const ACCELERATED = [
   '--enable-unsafe-swiftshader',
 ];
 
-/** What Chromium does on phones: a pull on the page loads it anew, a swipe to the side goes back. */
-export const PULLED = ['--pull-to-refresh=1', '--enable-features=OverscrollHistoryNavigation'];
-
 /** Starts a browser for all journeys of a file. Each journey gets a new context without stored data. */
 export function useBrowser(
   args: readonly string[] = [],
