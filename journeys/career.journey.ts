@@ -61,6 +61,8 @@ test('a build is put together in town, and its skills are used on the street', a
     role: { selected: 'scavenger', masteries: {} },
     version: player.career!.version + 1,
   });
+  // Until the page has heard of the new role, the window would be drawn for the old one.
+  await page.waitForTimeout(1500);
   await page.locator('#auto-settings-button').click();
   await page.locator('.auto-skills > summary').click();
   await page.locator('[data-up-field="salvageItemIds"]:visible').selectOption({ index: 0 });
