@@ -61,16 +61,18 @@ test('a build is put together in town, and its skills are used on the street', a
     role: { selected: 'scavenger', masteries: {} },
     version: player.career!.version + 1,
   });
-  // Until the page has heard of the new role, the window would be drawn for the old one.
-  await page.waitForTimeout(1500);
+  // The settings are drawn for the role that one has when they open.
+  await expect.poll(() => page.locator('#survivor-skill-0').getAttribute('aria-label')).toContain('แยกของใช้');
   await page.locator('#auto-settings-button').click();
   await page.locator('.auto-skills > summary').click();
   await page.locator('[data-up-field="salvageItemIds"]:visible').selectOption({ index: 0 });
   await page.keyboard.press('Escape');
   const keys = await page.context().newCDPSession(page);
   const space = { key: ' ', code: 'Space', text: ' ', windowsVirtualKeyCode: 32, timestamp: Date.now() / 1000 };
-  await page.keyboard.press('1');
   const salvage = page.locator('[data-up-action="confirmRoleItems"]');
+  // Skills have a moment's rest between them.
+  const ask = (): Promise<boolean> => page.keyboard.press('1').then(() => salvage.isVisible());
+  await expect.poll(ask).toBe(true);
   await page.locator('[data-up-action="confirmRoleItems"]:focus').waitFor();
   for (const type of ['keyDown', 'keyUp'] as const) await keys.send('Input.dispatchKeyEvent', { type, ...space });
   expect(await salvage.isVisible()).toBe(true);
