@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { BARBER, BARBER_PRICE } from '../../shared/town/barber.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { carry, mint, mintMany } from '../simulation/goods/bag.ts';
+import type { Fields } from '../../shared/types/commands.ts';
+import { OBJECTS } from '../../shared/world/world.ts';
+import { carry, mint, mintMany, roomForGold } from '../simulation/goods/bag.ts';
+import { BAG_FULL } from '../simulation/game.ts';
 import { pilesOf } from '../simulation/goods/piles.ts';
 import { warp } from '../simulation/moving/travel.ts';
 import { startTrial } from '../trial.ts';
@@ -64,6 +67,22 @@ test('what a full bag leaves on the ground is not called received', () => {
   expect(takeApart(game, player, [bat.id])).toBeUndefined();
   expect(pilesOf(game)).toHaveLength(1);
   expect(self.messages.map(({ text }) => text)).toEqual([expect.stringContaining('วางไว้ที่เท้าคุณ')]);
+});
+
+test.each<[string, Fields<'service'>, boolean]>([
+  ['shop', { action: 'buy', item: 'energySmall', quantity: 3 }, true],
+  ['shop', { action: 'buy', item: 'scrap' }, false],
+  ['workshopSupply', { action: 'buyWard' }, true],
+  ['cashShop', { action: 'buyWard' }, false],
+])('a purse as heavy as can be, at the %s: %j', (service, deed, ok) => {
+  const { game, player, ask } = startTrial();
+  const { self } = player;
+  const keeper = OBJECTS.find((object) => object.service === service)!;
+  warp(game, player, keeper);
+  self.diamonds = 100;
+  self.coins = roomForGold({ ...self, coins: 0 });
+  const answer = ask('service', { target: keeper.id, ...deed });
+  expect(answer).toMatchObject(ok ? { ok } : { ok, error: BAG_FULL });
 });
 
 test('Auto is over where nobody comes to be fought', () => {

@@ -4,7 +4,7 @@ import { maySellFish } from '../../shared/items/parting.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { WorldObject } from '../../shared/types/world.ts';
 import type { ActionOf, CommandResult } from '../../shared/types/commands.ts';
-import { hasRoom, mint, pay, receive, remove, roomForGold } from '../simulation/goods/bag.ts';
+import { hasRoomFor, mint, pay, receive, remove, roomForGold } from '../simulation/goods/bag.ts';
 import { packUp, sitDownToFish } from '../simulation/town/fishing.ts';
 import {
   BAG_FULL,
@@ -40,8 +40,9 @@ const ACTIONS: Readonly<Record<ActionOf<'fishing'>, Handler<'fishing'>>> = {
     if (!Number.isInteger(count) || count < 1 || count > (isRod ? 1 : MOST_AT_ONCE)) return refuse('จำนวนไม่ถูกต้อง');
     if (isRod && self.inventory.some((unit) => unit.type === type)) return refuse('มีเบ็ดแล้ว');
     const units = Array.from({ length: count }, () => mint(game, type));
-    if (!hasRoom(self, units)) return refuse(BAG_FULL);
-    if (!pay(self, FISHING_ITEMS[type]!.price! * count)) return refuse(NO_GOLD);
+    const price = FISHING_ITEMS[type]!.price! * count;
+    if (!hasRoomFor(self, units, price)) return refuse(BAG_FULL);
+    if (!pay(self, price)) return refuse(NO_GOLD);
     receive(self, units);
     tellPickup(game, player, units);
   },

@@ -18,7 +18,7 @@ import { own } from '../../shared/kit/own.ts';
 import { groupAppearanceAllowance } from '../../shared/people/group-appearance.ts';
 import { NAME_CHANGE, nameChangeAllowance } from '../../shared/people/name-change.ts';
 import type { CommandResult } from '../../shared/types/commands.ts';
-import { hasRoom, mint, pay, receive, remove, roomForGold, weightOf } from '../simulation/goods/bag.ts';
+import { hasRoomFor, mint, pay, receive, remove, roomForGold, weightOf } from '../simulation/goods/bag.ts';
 import { BAG_FULL, HELD, NO_DIAMONDS, NO_GOLD, refuse, type Game, type Player, type Self } from '../simulation/game.ts';
 import { rankDeed } from '../simulation/social/rankings.ts';
 import { keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
@@ -28,20 +28,21 @@ import { countDrink } from './workshop.ts';
 
 const SOLD_OUT = 'วันนี้ซื้อครบโควต้าแล้ว';
 
+type Price = { gold: number; diamonds?: never } | { diamonds: number; gold?: never };
+
 /** Completes a purchase if the bag has room and the player can pay. */
 function purchase(
   game: Game,
   player: Player,
   type: string,
   count: number,
-  price: () => boolean,
-  poor = NO_GOLD,
+  { gold = 0, diamonds }: Price,
 ): CommandResult | undefined {
   const { self } = player;
   if (self.paymentHold) return refuse(HELD);
   const units = Array.from({ length: count }, () => mint(game, type));
-  if (!hasRoom(self, units)) return refuse(BAG_FULL);
-  if (!price()) return refuse(poor);
+  if (!hasRoomFor(self, units, gold)) return refuse(BAG_FULL);
+  if (diamonds ? !payDiamonds(self, diamonds) : !pay(self, gold)) return refuse(diamonds ? NO_DIAMONDS : NO_GOLD);
   receive(self, units);
   tellPickup(game, player, units);
   return undefined;
@@ -63,7 +64,7 @@ const buy: Service = (game, player, { item, quantity = 1 }, { service, profile }
   const now = game.clock();
   const left = type === HORSE_PILL.item ? pharmacyAllowance(self, now) : energyAllowance(self, type, now);
   if (left && left.remaining < quantity) return refuse(SOLD_OUT);
-  const refused = purchase(game, player, type, quantity, () => pay(self, price * quantity));
+  const refused = purchase(game, player, type, quantity, { gold: price * quantity });
   if (refused) return refused;
   countDrink(game, player, type, quantity);
   if (left && type === HORSE_PILL.item) self.pharmacyDaily = { day: left.day, used: left.used + quantity };
@@ -127,7 +128,7 @@ const stone =
     const { item, gold, counter } = WORKSHOP_STONES[action];
     const { day, stoneRemaining } = workshopSupplierAllowance(self, game.clock());
     if (!stoneRemaining[action]) return refuse(SOLD_OUT);
-    const refused = purchase(game, player, item, 1, () => pay(self, gold));
+    const refused = purchase(game, player, item, 1, { gold });
     if (!refused) self.workshopSupplierDaily = counted(self.workshopSupplierDaily, day, counter);
     return refused;
   };
@@ -136,7 +137,7 @@ const supplierWard: Service = (game, player) => {
   const { self } = player;
   const { day, remaining } = workshopSupplierAllowance(self, game.clock());
   if (!remaining) return refuse(SOLD_OUT);
-  const refused = purchase(game, player, WORKSHOP_WARD.item, 1, () => pay(self, WORKSHOP_WARD.gold));
+  const refused = purchase(game, player, WORKSHOP_WARD.item, 1, { gold: WORKSHOP_WARD.gold });
   if (!refused) self.workshopSupplierDaily = counted(self.workshopSupplierDaily, day, 'used');
   return refused;
 };
@@ -146,7 +147,7 @@ const diamondWard: Service = (game, player) => {
   const { day, wardRemaining } = cashShopAllowance(self, game.clock());
   if (!wardRemaining) return refuse(SOLD_OUT);
   const { item, diamonds } = CASH_WARD;
-  const refused = purchase(game, player, item, 1, () => payDiamonds(self, diamonds), NO_DIAMONDS);
+  const refused = purchase(game, player, item, 1, { diamonds });
   if (!refused) self.cashShopDaily = counted(self.cashShopDaily, day, 'wardUsed');
   return refused;
 };
@@ -175,9 +176,7 @@ const ticket =
     const { month, remaining } = allowance(self, game.clock());
     if (!remaining) return refuse('เดือนนี้ซื้อใบนี้แล้ว');
     const { gold, diamonds } = NAME_CHANGE;
-    const byDiamonds = currency === 'diamonds';
-    const price = (): boolean => (byDiamonds ? payDiamonds(self, diamonds) : pay(self, gold));
-    const refused = purchase(game, player, item, 1, price, byDiamonds ? NO_DIAMONDS : NO_GOLD);
+    const refused = purchase(game, player, item, 1, currency === 'diamonds' ? { diamonds } : { gold });
     if (!refused) self[field] = month;
     return refused;
   };

@@ -5,7 +5,7 @@ import { barberPrice } from '../../shared/town/barber.ts';
 import { FORTUNE_CARDS, FORTUNE_RULES, fortuneDay, fortuneView } from '../../shared/town/fortune.ts';
 import { validRigHair } from '../../shared/town/rig-appearance.ts';
 import { goToBed, goToMat, goToTable, savePoint } from '../simulation/town/activities.ts';
-import { hasRoom, mint, pay, receive, remove } from '../simulation/goods/bag.ts';
+import { carry, hasRoom, mint, pay } from '../simulation/goods/bag.ts';
 import { BAG_FULL, NO_GOLD, refuse } from '../simulation/game.ts';
 import { callLift } from '../simulation/moving/lift.ts';
 import { objectHere } from '../simulation/places.ts';
@@ -27,12 +27,9 @@ const takeaway: Service = (game, player) => {
   const scrap = self.inventory.filter(({ type, locked }) => type === 'scrap' && !locked).slice(0, TOWN.takeawayScrap);
   if (scrap.length < TOWN.takeawayScrap) return refuse('เศษวัสดุไม่พอ');
   const rice = [mint(game, 'food')];
-  if (!hasRoom(self, rice)) return refuse(BAG_FULL);
-  remove(
-    self,
-    scrap.map(({ id }) => id),
-  );
-  receive(self, rice);
+  const left = self.inventory.filter((unit) => !scrap.includes(unit));
+  if (!hasRoom({ ...self, inventory: left }, rice)) return refuse(BAG_FULL);
+  carry(self, [...left, ...rice]);
   tellPickup(game, player, rice);
 };
 

@@ -53,6 +53,10 @@ export const hasRoom = (
   units: readonly ItemUnit[],
 ): boolean => canReceive(inventory, units, capacity, maxWeight, coins, equipment);
 
+/** Whether the bag takes what is bought: the price leaves it first, and gold has its weight. */
+export const hasRoomFor = (self: Self, units: readonly ItemUnit[], price: number): boolean =>
+  hasRoom({ ...self, coins: Math.max(0, spendableGold(self) - price) }, units);
+
 export const roomForGold = ({ inventory, maxWeight, coins, equipment }: Self): number =>
   goldRoom(inventory, maxWeight, coins, equipment);
 
