@@ -41,7 +41,7 @@ export function miniCard(owner: Owner, inGarage: boolean): VehicleCard {
   const status = charging
     ? `กำลังชาร์จ · เหลือ ${Math.ceil((miniChargeEndsAt - now) / MINUTE)} นาที`
     : `พลังงานเหลือ ${Math.floor(miniRemaining)} / ${range} ช่อง`;
-  const parts = Object.entries(MINI_SCOOTER_PARTS).map(([type, count]) => `${materialName(type)} ${count} ชิ้น`);
+  const lacking = miniOwned ? [] : lackingForMini(owner);
   return {
     id,
     name,
@@ -50,19 +50,30 @@ export function miniCard(owner: Owner, inGarage: boolean): VehicleCard {
     kicker: 'แบบยืน 2 ล้อ · ดำ–ส้ม · วัสดุโซน 1–10',
     facts: markup`
       <p>วิ่ง ${speed} ช่อง/วินาที · เต็มก้อน ${range} ช่อง · แบตเตอรี่ในตัว · ไม่มีช่องเก็บของ</p>
-      <p class="vehicle-status">${miniOwned ? status : markup`Lv.${minLevel} · ค่าคราฟ ${amount(gold)} ทอง<br />${parts.join(' · ')}`}</p>
+      <p${!lacking.length && markup` class="vehicle-status"`}>${miniOwned ? status : markup`Lv.${minLevel} · ค่าคราฟ ${amount(gold)} ทอง<br />${pieces(Object.entries(MINI_SCOOTER_PARTS)).join(' · ')}`}</p>
+      ${inGarage && lacking.length > 0 && markup`<p class="vehicle-lacking"><b>ยังขาด</b> <span>${lacking.join(' · ')}</span></p>`}
       <p class="muted">ชาร์จฟรีที่ช่างบอย ${MINI_SCOOTER.chargeMs! / MINUTE} นาที · ขี่ได้ครบ 8 ทิศ</p>`,
     actions: miniOwned
       ? markup`${ride(owner, id, 'ขึ้นขี่', charging || miniRemaining <= 0)}
           ${deed(`ชาร์จฟรี ${MINI_SCOOTER.chargeMs! / MINUTE} นาที`, 'chargeMini', !inGarage || !!vehicle.active || isExiting(owner) || charging || miniRemaining >= range, {}, 'button-quiet')}`
-      : deed(`คราฟ ${amount(gold)} ทอง · พร้อมขี่`, 'assembleMini', !mayCraftMini(owner)),
+      : deed(`คราฟ ${amount(gold)} ทอง · พร้อมขี่`, 'assembleMini', lacking.length > 0),
   };
 }
 
-function mayCraftMini({ self, vehicle, gold: purse }: Owner): boolean {
+const pieces = (parts: (readonly [type: string, count: number])[]): string[] =>
+  parts.map(([type, count]) => `${materialName(type)} ${count} ชิ้น`);
+
+/** What the player still needs to craft the standing scooter. */
+function lackingForMini({ self, vehicle, gold: purse }: Owner): string[] {
+  const { minLevel = 1, gold = 0 } = MINI_SCOOTER;
   const held = vehicle.miniMaterialsAvailable ?? {};
-  const hasParts = Object.entries(MINI_SCOOTER_PARTS).every(([type, count]) => (held[type] ?? 0) >= count);
-  return hasParts && (self.level ?? 1) >= MINI_SCOOTER.minLevel! && purse >= MINI_SCOOTER.gold! && !self.paymentHold;
+  const parts = Object.entries(MINI_SCOOTER_PARTS).map(([type, count]) => [type, count - (held[type] ?? 0)] as const);
+  return [
+    ...(self.paymentHold ? ['บัญชีนี้ยังไม่พร้อมทำรายการ'] : []),
+    ...((self.level ?? 1) < minLevel ? [`Lv.${minLevel}`] : []),
+    ...(purse < gold ? [`${amount(gold - purse)} ทอง`] : []),
+    ...pieces(parts.filter(([, missing]) => missing > 0)),
+  ];
 }
 
 /** The button for mounting or dismounting. */
