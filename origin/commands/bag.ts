@@ -10,16 +10,8 @@ import type { Command } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { carry, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
 import { consume } from '../simulation/goods/consumables.ts';
-import {
-  BAG_FULL,
-  HELD,
-  NO_GOLD,
-  refuse,
-  type Game,
-  type Handler,
-  type Handlers,
-  type Player,
-} from '../simulation/game.ts';
+import { HELD, NO_GOLD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
+import { whyLeft } from '../simulation/garage/cargo.ts';
 import { closeLoot, drop, lootView, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
 import { sound } from '../simulation/tell.ts';
 import { isBeside } from '../simulation/moving/steps.ts';
@@ -107,7 +99,7 @@ export const bag = {
     // The answer shows what is left, as the next tap is meant for that.
     if (pile.items.length || pile.coins) self.lootWindow = lootView(pile);
     else closeLoot(self);
-    if (!found) return refuse(isThere ? BAG_FULL : 'ของชิ้นนี้ไม่อยู่แล้ว');
+    if (!found) return refuse(isThere ? whyLeft(player, wanted) : 'ของชิ้นนี้ไม่อยู่แล้ว');
   },
 } satisfies Partial<Handlers>;
 

@@ -5,7 +5,7 @@ import type { Position } from '../../../shared/types/world.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
 import { receive, roomForGold } from './bag.ts';
 import { isAwake, newId, type Game, type Pile, type Player } from '../game.ts';
-import { stow } from '../garage/cargo.ts';
+import { reachesBag, stow, whyLeft } from '../garage/cargo.ts';
 import { listUnits, sound, tell, tellPickup } from '../tell.ts';
 import { isBeside } from '../moving/steps.ts';
 import { assign } from '../../../shared/kit/assign.ts';
@@ -70,22 +70,37 @@ export const pileHere = (game: Game, { self }: Player, id: unknown): Pile | unde
 export const mayTake = ({ owner, lockedUntil }: Pile, { id }: Player, now: number): boolean =>
   !owner || owner === id || lockedUntil <= now;
 
-/** Moves units from a pile into the bag as far as they fit; says whether any did. */
+/** Takes units from a pile as far as there is room where the player can reach; says whether anything was taken. */
 export function take(game: Game, player: Player, pile: Pile, wanted: readonly ItemUnit[], gold: boolean): boolean {
+  const { inventory, capacity, maxWeight, coins, equipment } = player.self;
+  const stowed = stow(player, wanted);
+  const bagged = reachesBag(player) ? planPickup(inventory, wanted, capacity, maxWeight, coins, equipment).taken : [];
+  const found = bring(game, player, pile, bagged, gold, stowed);
+  const left = wanted.filter((unit) => pile.items.includes(unit));
+  if (found && (left.length || (gold && pile.coins))) tell(game, player, whyLeft(player, left), 'danger');
+  return found;
+}
+
+/** Moves units that fit from a pile into the bag, as pets do wherever their owner sits. */
+export function bring(
+  game: Game,
+  player: Player,
+  pile: Pile,
+  bagged: readonly ItemUnit[],
+  gold: boolean,
+  stowed: readonly ItemUnit[] = [],
+): boolean {
   const { self } = player;
-  const { taken } = planPickup(self.inventory, wanted, self.capacity, self.maxWeight, self.coins, self.equipment);
-  const stowed = stow(
-    player,
-    wanted.filter((unit) => !taken.includes(unit)),
-  );
-  const gone = new Set([...taken, ...stowed]);
+  const gone = new Set([...bagged, ...stowed]);
   pile.items = pile.items.filter((unit) => !gone.has(unit));
-  receive(self, taken);
+  receive(self, bagged);
   const coins = gold ? Math.min(pile.coins, roomForGold(self)) : 0;
   pile.coins -= coins;
   self.coins += coins;
   if (!pile.items.length && !pile.coins) game.city.piles = pilesOf(game).filter((other) => other !== pile);
-  tellPickup(game, player, [...gone], coins);
+  tellPickup(game, player, bagged, coins);
+  const pickups = listUnits(stowed).map((text) => `${text} · ใต้เบาะ`);
+  if (pickups.length) tell(game, player, `ได้รับ ${pickups.join(' · ')}`, 'good', { pickups });
   const found = gone.size > 0 || coins > 0;
   if (found) sound(game, player, 'loot');
   return found;

@@ -6,7 +6,8 @@ import { distance } from '../../../shared/world/world.ts';
 import { settle } from '../town/activities.ts';
 import { lookInto } from '../town/canal.ts';
 import { readyToStrike, swing } from '../fighting/fight.ts';
-import { BAG_FULL, type Errand, type Game, type Player } from '../game.ts';
+import { type Errand, type Game, type Player } from '../game.ts';
+import { whyLeft } from '../garage/cargo.ts';
 import { lootView, mayTake, pileHere, take } from '../goods/piles.ts';
 import { objectHere, placeOf } from '../places.ts';
 import { creditQuests, searchSupplies } from '../town/quest-progress.ts';
@@ -62,7 +63,7 @@ function open(game: Game, player: Player, id: string, whole: boolean): void {
   if (!pile) return;
   if (!mayTake(pile, player, game.time)) return tell(game, player, 'ของกองนี้ยังเป็นสิทธิ์ของผู้เล่นอื่น', 'danger');
   if (whole) {
-    if (!take(game, player, pile, pile.items, true)) tell(game, player, BAG_FULL, 'danger');
+    if (!take(game, player, pile, pile.items, true)) tell(game, player, whyLeft(player, pile.items), 'danger');
     return;
   }
   self.lootWindow = lootView(pile);

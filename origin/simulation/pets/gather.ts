@@ -9,7 +9,7 @@ import type { PetFilterSettings } from '../../../shared/types/self.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
 import { roomForGold } from '../goods/bag.ts';
 import type { Game, Pile, Player } from '../game.ts';
-import { pilesOf, take } from '../goods/piles.ts';
+import { bring, pilesOf } from '../goods/piles.ts';
 import type { Companion } from './companion.ts';
 import { ownerOf } from './help.ts';
 
@@ -67,4 +67,4 @@ export function findLoot(game: Game, player: Player, { body }: Companion): Find 
 }
 
 export const pickUp = (game: Game, player: Player, { pile, units, gold }: Find): boolean =>
-  take(game, player, pile, units, gold);
+  bring(game, player, pile, units, gold);
