@@ -1,7 +1,7 @@
 import {
   BATTERY_EARLY_COLLECT_MS,
-  BATTERY_FULL_CHARGE_MS,
   batteryCapacityMs,
+  chargingTime,
   GARAGE_BATTERY_OFFERS,
   GARAGE_CHARGE_SLOTS,
   garageBatteryAllowance,
@@ -18,7 +18,7 @@ import { assign } from '../../shared/kit/assign.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ActionOf } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { hasRoom, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
+import { hasRoom, hasRoomFor, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import {
   BAG_FULL,
   HELD,
@@ -183,8 +183,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (!remaining[type]) return refuse('วันนี้ซื้อครบโควต้าแล้ว');
     const units = [mint(game, type)];
     if (spendableGold(self) < offer.price) return refuse(NO_GOLD);
-    // The price leaves the bag first: it weighs more than the battery.
-    if (!hasRoom({ ...self, coins: Math.max(0, self.coins - offer.price) }, units)) return refuse(BAG_FULL);
+    if (!hasRoomFor(self, units, offer.price)) return refuse(BAG_FULL);
     pay(self, offer.price);
     receive(self, units);
     self.garageBatteryDaily = counted(self.garageBatteryDaily, day, type);
@@ -228,7 +227,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     remove(self, [unit.id]);
     const startAt = game.clock();
     const item: ItemUnit = { ...unit, chargeMs, cyclesLeft: cyclesLeft - 1 };
-    garage.charging = [...garage.charging, { slot, item, startAt, endAt: startAt + BATTERY_FULL_CHARGE_MS }];
+    garage.charging = [...garage.charging, { slot, item, startAt, endAt: startAt + chargingTime(item) }];
   },
 
   collect: (game, player, { batteryId }) => {

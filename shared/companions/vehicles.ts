@@ -1,5 +1,6 @@
 import { nextThaiMidnight, thaiDay, usedToday, type DailyRecord } from '../economy/thai-day.ts';
 import { own } from '../kit/own.ts';
+import type { VehicleState } from '../types/actors.ts';
 import type { CraftRecipe, Grade, ItemDefinition, ItemUnit } from '../types/item.ts';
 
 export interface VehicleDefinition {
@@ -52,6 +53,17 @@ export const PREMIUM_CAR = Object.freeze<VehicleDefinition>({
 export const vehicleDefinition = (id?: string | null): Readonly<VehicleDefinition> =>
   [MINI_SCOOTER, PREMIUM_CAR].find((vehicle) => vehicle.id === id) ?? SCOOTER;
 
+type Owned = Pick<VehicleState, 'miniOwned' | 'owned' | 'premiumAvailable'>;
+
+export const ownsVehicle = ({ miniOwned, owned, premiumAvailable }: Owned, id: unknown): boolean =>
+  (id === MINI_SCOOTER.id && !!miniOwned) ||
+  (id === SCOOTER.id && !!owned) ||
+  (id === PREMIUM_CAR.id && !!premiumAvailable);
+
+/** The vehicle of the HUD's button: the chosen one, or the best that the player has. */
+export const shownVehicle = (vehicle: Owned & Pick<VehicleState, 'preferredId'>): string | undefined =>
+  [vehicle.preferredId, SCOOTER.id, PREMIUM_CAR.id, MINI_SCOOTER.id].find((id) => ownsVehicle(vehicle, id));
+
 const STEEL = 'material-1q2ms35';
 const TYRE = 'material-15odsgr';
 const WIRE = 'material-dusq6c';
@@ -93,7 +105,7 @@ export const GARAGE_CHARGE_SLOTS = Object.freeze({
 });
 
 export const BATTERY_FULL_CHARGE_MS = 600_000;
-/** Time after which a charging battery may be taken back early. */
+/** Time after which a charging battery may be taken back. */
 export const BATTERY_EARLY_COLLECT_MS = 30_000;
 
 export interface BatteryDefinition {
@@ -212,6 +224,10 @@ export const batteryCapacityMs = (type: string): number => (own(BATTERIES, type)
 /** Remaining charge in percent with one decimal, rounded down. */
 export const batteryPercent = ({ type, chargeMs = 0 }: Pick<ItemUnit, 'type' | 'chargeMs'>): number =>
   Math.floor(Math.min(1, Math.max(0, chargeMs / batteryCapacityMs(type))) * 1000) / 10;
+
+/** Time on the charger: only what is missing takes any, but no battery is given back sooner than it may be. */
+export const chargingTime = ({ type, chargeMs = 0 }: Pick<ItemUnit, 'type' | 'chargeMs'>): number =>
+  Math.max(BATTERY_EARLY_COLLECT_MS, Math.round((1 - chargeMs / batteryCapacityMs(type)) * BATTERY_FULL_CHARGE_MS));
 
 export const batteryChargeMs = (type: string): number => (own(BATTERIES, type) ? BATTERY_FULL_CHARGE_MS : 0);
 

@@ -11,9 +11,11 @@ import { RARITIES } from '../../../shared/items/item-progression.ts';
 import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { BatteryCharge } from '../../../shared/types/actors.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
 import { hold } from '../../kit/pressing/press.ts';
+import { agreed } from '../../kit/pressing/question.ts';
 import { batteryArt, batteryName, deed, materialName, meter, type Owner } from './vehicle-state.ts';
 
 /** The garage's charging station: three chargers and the player's batteries. */
@@ -104,7 +106,21 @@ function held(entry: BatteryCharge, now: number, ready: boolean): Markup {
     ${meter('ประจุระหว่างชาร์จ', chargingPercent(entry, now), 100, 'progressbar')}
     <p>${ready ? 'ชาร์จเต็มแล้ว · พร้อมกลับไปใช้งาน' : `เต็มใน ${timeText(endAt - now)}`}<br />
       <small class="muted">ชาร์จได้อีก ${item!.cyclesLeft ?? 0} ครั้ง</small></p>
-    <div${early && markup` data-collect-at="${collectAt}"`}>${deed(early ? `ถอนคืนได้หลัง ${BATTERY_EARLY_COLLECT_MS / 1000} วินาที` : 'รับแบตเตอรี่คืน', 'collect', early, { batteryId: item!.id })}</div>`;
+    <div${early && markup` data-collect-at="${collectAt}"`}>${deed(early ? `ถอนคืนได้หลัง ${BATTERY_EARLY_COLLECT_MS / 1000} วินาที` : ready ? 'รับแบตเตอรี่คืน' : UNFINISHED, 'collect', early, { batteryId: item!.id })}</div>`;
+}
+
+const UNFINISHED = 'ถอนแบตเตอรี่คืน · ยังไม่เต็ม';
+
+/** Asks whether the player wants a battery as it is, if it can't be charged again. */
+export async function wantsUnfinished(
+  place: Element,
+  { self, time }: StateSnapshot,
+  batteryId: string,
+): Promise<boolean> {
+  const entry = self.vehicle?.charging?.find(({ item }) => item?.id === batteryId);
+  if (!entry || time >= (entry.endAt ?? 0) || entry.item?.cyclesLeft) return true;
+  const question = 'ถอนแบตเตอรี่ทั้งที่ยังไม่เต็มไหม?';
+  return agreed(place, question, `ตอนนี้มีประจุ ${chargingPercent(entry, time)}% ถอนแล้วชาร์จเพิ่มไม่ได้อีก`);
 }
 
 /** Enables the buttons of batteries that can be collected now. */
@@ -114,7 +130,7 @@ export function releaseCollectors(root: HTMLElement, now: number): void {
     delete place.dataset.collectAt;
     const button = place.querySelector('button')!;
     hold(button, false);
-    button.textContent = 'ถอนแบตเตอรี่คืน';
+    button.textContent = UNFINISHED;
   }
 }
 

@@ -1,5 +1,12 @@
 import { amount } from '../../language/numbers.ts';
-import { GARAGE_CHARGE_SLOTS, MINI_SCOOTER, SCOOTER, vehicleDefinition } from '../../../shared/companions/vehicles.ts';
+import {
+  GARAGE_CHARGE_SLOTS,
+  MINI_SCOOTER,
+  ownsVehicle,
+  SCOOTER,
+  shownVehicle,
+  vehicleDefinition,
+} from '../../../shared/companions/vehicles.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
@@ -17,7 +24,7 @@ import { busy, press } from '../../kit/pressing/press.ts';
 import { revise } from '../../kit/drawing/redraw.ts';
 import { buyAloud } from '../common/counter.ts';
 import { greet } from '../common/talk/greeting.ts';
-import { chargingPercent, garageCharging, releaseCollectors } from './charging.ts';
+import { chargingPercent, garageCharging, releaseCollectors, wantsUnfinished } from './charging.ts';
 import { assemblyPanel, garageShop, PART_MOVES, type PartRule } from './garage-shop.ts';
 import { batteryDetails, batteryPanel, cargoPanel, installedIn, nextCargo, selectedBattery } from './own-vehicle.ts';
 import {
@@ -29,7 +36,7 @@ import {
   scooterOffer,
   type VehicleCard,
 } from './vehicle-cards.ts';
-import { type Owner, ownerOf, ownsVehicle, shownVehicle } from './vehicle-state.ts';
+import { type Owner, ownerOf } from './vehicle-state.ts';
 
 /** The garage, and the panel of the player's vehicles, which opens anywhere. */
 
@@ -299,13 +306,15 @@ function bind(root: HTMLElement, game: Game, view: View): void {
 }
 
 const bindDeeds = (region: HTMLElement, game: Game): void =>
-  press(region, '[data-deed]', (button) => {
+  press(region, '[data-deed]', async (button) => {
     const { deed: action, fields } = button.dataset;
     const sent = { action, ...JSON.parse(fields!) };
     if (action === 'takeCargo') return unload(game, sent.slot);
     const isOpen = own(PART_MOVES, action);
     if (isOpen) return movePart(game, sent, isOpen);
-    void busy(button, () => {
+    if (action === 'collect' && !(await wantsUnfinished(button.closest('section')!, game.state!, sent.batteryId)))
+      return;
+    await busy(button, () => {
       const reply = game.send('vehicle', sent);
       return action === 'buyBattery' ? buyAloud(game, reply, ITEMS[sent.item]!.name) : reply;
     });
