@@ -3,15 +3,17 @@ import { LEVEL_XP } from '../../shared/body/town.ts';
 import {
   BATTERY_RECIPES,
   batteryCycles,
-  MINI_SCOOTER_PARTS,
+  MINI_SCOOTER,
   PREMIUM_CAR,
   SCOOTER,
   SCOOTER_PARTS,
+  type VehicleDefinition,
 } from '../../shared/companions/vehicles.ts';
 import { objectsOn } from '../../shared/world/world.ts';
 import type { ActionOf } from '../../shared/types/commands.ts';
 import { mint, receive } from '../simulation/goods/bag.ts';
-import { drop } from '../simulation/goods/piles.ts';
+import { garageOf } from '../simulation/garage/record.ts';
+import { drop, pilesOf } from '../simulation/goods/piles.ts';
 import { keep } from '../simulation/goods/storage.ts';
 import { startTrial, type Trial } from '../trial.ts';
 
@@ -119,18 +121,43 @@ test('all that is not locked goes into the warehouse but the battery that drives
   expect(ask('drop', { itemId: installed!.id }).ok).toBe(false);
 });
 
-test('the battery of the Premium car is an ordinary thing again when the car is gone', () => {
+test('when Premium ends, its driver gets off, the battery is an ordinary thing, and the button has the scooter', () => {
   const trial = startRich();
   const { game, player, ask, pass } = trial;
   const { self } = player;
-  const [battery] = parts(trial, { scooterBatteryCommon: 1 });
-  receive(self, [battery!]);
+  const battery = mint(game, 'scooterBatteryCommon', { chargeMs: 3_600_000 });
+  receive(self, [battery]);
   self.premiumUntil = game.time + 5000;
-  expect(garage(trial, 'install', { vehicleId: PREMIUM_CAR.id, batteryId: battery!.id }).ok).toBe(true);
-  expect(ask('drop', { itemId: battery!.id }).ok).toBe(false);
-  pass(6000);
+  pass(100);
+  expect(self.vehicle!.preferredId, 'the only one there is').toBe(PREMIUM_CAR.id);
+  garageOf(player).owned = true;
+  expect(garage(trial, 'install', { vehicleId: PREMIUM_CAR.id, batteryId: battery.id }).ok).toBe(true);
+  expect(ask('drop', { itemId: battery.id }).ok).toBe(false);
+  expect(garage(trial, 'mount', { vehicleId: PREMIUM_CAR.id }).ok).toBe(true);
+  pass(5000);
+  expect(self.vehicle).toMatchObject({ active: false, dismountFromId: PREMIUM_CAR.id, preferredId: SCOOTER.id });
+  expect(self.messages.at(-1)!.text).toContain('Premium');
+  pass(2000);
   expect(self.vehicle!.premiumBatteryId).toBeUndefined();
-  expect(ask('drop', { itemId: battery!.id }).ok).toBe(true);
+  expect(ask('drop', { itemId: battery.id }).ok).toBe(true);
+  self.premiumUntil = game.time + 5000;
+  pass(100);
+  expect(self.vehicle!.preferredId, 'with Premium again').toBe(SCOOTER.id);
+});
+
+test('only what a battery lacks takes time on the charger', () => {
+  const trial = startRich();
+  const { game, player, pass } = trial;
+  const { self } = player;
+  const half = mint(game, 'scooterBatteryCommon', { chargeMs: 1_800_000 });
+  self.coins = 0;
+  receive(self, [half]);
+  visit(trial, 'vehicle-mechanic');
+  expect(garage(trial, 'charge', { batteryId: half.id }).ok).toBe(true);
+  pass(5 * 60_000);
+  visit(trial, 'vehicle-mechanic');
+  expect(garage(trial, 'collect', { batteryId: half.id }).ok).toBe(true);
+  expect(self.vehicle!.batteries![0]!.chargeMs).toBe(3_600_000);
 });
 
 test('a battery that is crafted gets a grade, and with it more charges', () => {
@@ -145,27 +172,28 @@ test('a battery that is crafted gets a grade, and with it more charges', () => {
   expect([made.rarity, batteryCycles(made)]).toEqual(['Divine', 80]);
 });
 
-test('whoever rides the scooter puts under the seat what the bag does not take', () => {
+test.each<[vehicle: VehicleDefinition, bag: number, cargo: number[], ground: number, told: string]>([
+  [MINI_SCOOTER, 22, [0, 0], 0, 'ได้รับ'],
+  [SCOOTER, 0, [10, 10], 2, 'ใต้เบาะ'],
+  [PREMIUM_CAR, 0, [0, 0], 22, 'ลงจากรถก่อน'],
+])('what is picked up from $name goes where its rider reaches', ({ id }, bag, cargo, ground, told) => {
   const trial = startRich();
   const { game, player, pass, ask } = trial;
   const { self } = player;
-  visit(trial, 'vehicle-mechanic');
-  receive(self, parts(trial, MINI_SCOOTER_PARTS));
-  garage(trial, 'buyDiamond');
-  expect(garage(trial, 'assembleMini').ok).toBe(true);
+  Object.assign(self, { coins: 0, premiumUntil: game.time + 1e6 });
+  Object.assign(garageOf(player), { owned: true, miniOwned: true, miniTiles: 800 });
   const battery = mint(game, 'scooterBatteryCommon', { chargeMs: 3_600_000 });
   receive(self, [battery]);
-  garage(trial, 'install', { vehicleId: SCOOTER.id, batteryId: battery.id });
-  garage(trial, 'mount', { vehicleId: SCOOTER.id });
-  receive(
-    self,
-    Array.from({ length: 60 }, () => mint(game, 'crowbar')),
-  );
-  const items = Array.from({ length: 12 }, () => mint(game, 'scrap'));
-  drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, locked: 1e6, life: 1e6 });
-  ask('interact', { target: (game.city.piles as { id: string }[])[0]!.id });
+  garage(trial, 'install', { vehicleId: id, batteryId: battery.id });
+  expect(garage(trial, 'mount', { vehicleId: id }).ok).toBe(true);
+  const items = Array.from({ length: 22 }, () => mint(game, 'scrap'));
+  drop(game, self, { kind: 'loot', label: 'กอง', owner: player.id, items, coins: 5, locked: 1e6, life: 1e6 });
+  ask('interact', { target: pilesOf(game)[0]!.id });
   pass(500);
-  expect(self.vehicle!.cargo!.map((box) => box.length)).toEqual([10, 2]);
+  expect([self.coins, self.inventory.filter(({ type }) => type === 'scrap').length]).toEqual([5, bag]);
+  expect(self.vehicle!.cargo!.map((box) => box.length)).toEqual(cargo);
+  expect(pilesOf(game)[0]?.items.length ?? 0).toBe(ground);
+  expect(self.messages.at(-1)!.text).toContain(told);
 });
 
 test('a taxi takes its passenger through every district to the drop-off, for the fare', () => {

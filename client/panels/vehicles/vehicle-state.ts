@@ -1,5 +1,5 @@
 import { itemName } from '../../../shared/items/item-name.ts';
-import { BATTERIES, MINI_SCOOTER, PREMIUM_CAR, SCOOTER, batteryPercent } from '../../../shared/companions/vehicles.ts';
+import { BATTERIES, batteryPercent } from '../../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
@@ -22,15 +22,6 @@ export const ownerOf = (self: SelfState): Owner => ({
   now: self.serverTime ?? Date.now(),
   gold: spendableGold(self),
 });
-
-export const ownsVehicle = ({ miniOwned, owned, premiumAvailable }: VehicleState, id: string | undefined): boolean =>
-  (id === MINI_SCOOTER.id && !!miniOwned) ||
-  (id === SCOOTER.id && !!owned) ||
-  (id === PREMIUM_CAR.id && !!premiumAvailable);
-
-/** The vehicle of the HUD's button: the chosen one, or the best. */
-export const shownVehicle = (vehicle: VehicleState): string | undefined =>
-  [vehicle.preferredId, SCOOTER.id, PREMIUM_CAR.id, MINI_SCOOTER.id].find((id) => ownsVehicle(vehicle, id));
 
 export const isExiting = ({ vehicle, now }: Owner): boolean => (vehicle.dismountEndsAt ?? 0) > now;
 

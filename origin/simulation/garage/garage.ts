@@ -8,10 +8,10 @@ import {
   PREMIUM_CAR,
   SCOOTER,
   SCOOTER_PARTS,
+  shownVehicle,
   vehicleDefinition,
 } from '../../../shared/companions/vehicles.ts';
 import { craftMaterials } from '../../../shared/crafting/craft-check.ts';
-import { premiumActive } from '../../../shared/economy/trade.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isInside } from '../../../shared/world/world.ts';
@@ -19,9 +19,10 @@ import { remove } from '../goods/bag.ts';
 import { clockIsProved, type Game, type Player } from '../game.ts';
 import { objectHere } from '../places.ts';
 import { holderOf, keep, noteChange, warehouseOf } from '../goods/storage.ts';
-import { type Charge, type Garage, garageOf, isBattery, readBattery } from './record.ts';
-import { batteryOf, hasVehicle } from './riding.ts';
+import { type Charge, type Garage, garageOf, isBattery, readBattery, type Ride } from './record.ts';
+import { batteryOf, getOff, hasVehicle, vehiclesOf } from './riding.ts';
 import { isBeside } from '../moving/steps.ts';
+import { tell } from '../tell.ts';
 
 /** The state of a player's garage: assembly table, chargers and vehicles. */
 
@@ -73,27 +74,39 @@ export const mayCollect = ({ startAt }: Charge, now: number): boolean => now >= 
 
 export function liveVehicles(game: Game): void {
   for (const player of game.players.values()) {
-    const { garage } = player;
-    if (garage) {
-      if ((garage.miniChargeEndsAt ?? Infinity) <= game.time) {
-        garage.miniTiles = MINI_SCOOTER.range;
-        garage.miniChargeEndsAt = undefined;
-      }
-      if (garage.ride && isOver(game, player, garage)) garage.ride = undefined;
-      // When the membership ends, the car goes and its battery becomes an ordinary item.
-      if (clockIsProved(game) && !hasVehicle(player, PREMIUM_CAR.id, game.time)) garage.premiumBatteryId = undefined;
-    }
+    if (player.garage) live(game, player, player.garage);
     showVehicles(game, player);
   }
 }
 
+function live(game: Game, player: Player, garage: Garage): void {
+  const { time } = game;
+  const { ride } = garage;
+  if ((garage.miniChargeEndsAt ?? Infinity) <= time) {
+    garage.miniTiles = MINI_SCOOTER.range;
+    garage.miniChargeEndsAt = undefined;
+  }
+  if (ride && isOver(game, player, ride)) garage.ride = undefined;
+  else if (ride && ride.leftAt === undefined && !hasVehicle(player, ride.id, time)) {
+    getOff(game, player);
+    tell(game, player, 'ไม่มีสิทธิ์ Premium แล้ว ลงจากรถแล้ว', 'danger');
+  }
+  if (clockIsProved(game)) keepOwned(player, garage, time);
+}
+
+/** When the membership ends, the car goes: its battery becomes an ordinary item, and its button another vehicle's. */
+function keepOwned(player: Player, garage: Garage, now: number): void {
+  const vehicles = vehiclesOf(player, now);
+  if (!vehicles.premiumAvailable) garage.premiumBatteryId = undefined;
+  garage.preferredId = shownVehicle(vehicles);
+}
+
 /** Whether a ride is over: the player has got off, or something such as death has ended it. */
-function isOver({ time }: Game, player: Player, { ride }: Garage): boolean {
+function isOver({ time }: Game, player: Player, { id, leftAt }: Ride): boolean {
   const { self } = player;
-  const { id, leftAt } = ride!;
-  if (leftAt !== undefined && time >= leftAt + vehicleDefinition(id).dismountMs) return true;
   if (self.dead || self.resting || self.training || self.restaurantMeal || isInside(self.mapId)) return true;
-  return !hasVehicle(player, id, time) || (id !== MINI_SCOOTER.id && !batteryOf(player, id));
+  if (leftAt !== undefined) return time >= leftAt + vehicleDefinition(id).dismountMs;
+  return id !== MINI_SCOOTER.id && !batteryOf(player, id);
 }
 
 export function showVehicles(game: Game, player: Player): void {
@@ -103,16 +116,14 @@ export function showVehicles(game: Game, player: Player): void {
 function vehicleView(player: Player, now: number): VehicleState {
   const { self } = player;
   const garage = garageOf(player);
-  const { owned, miniOwned, preferredId, miniTiles, miniChargeEndsAt, table, cargo, slots, charging } = garage;
-  const premiumAvailable = premiumActive(self, now);
+  const { miniTiles, miniChargeEndsAt, table, cargo, slots, charging } = garage;
+  const vehicles = vehiclesOf(player, now);
   return {
-    owned,
-    miniOwned,
-    premiumAvailable,
-    preferredId,
+    ...vehicles,
+    preferredId: shownVehicle(vehicles),
     ...seatOf(player),
     batteryId: batteryOf(player, SCOOTER.id)?.id,
-    premiumBatteryId: premiumAvailable ? batteryOf(player, PREMIUM_CAR.id)?.id : undefined,
+    premiumBatteryId: vehicles.premiumAvailable ? batteryOf(player, PREMIUM_CAR.id)?.id : undefined,
     batteries: self.inventory.filter(isBattery).map(readBattery),
     miniRemaining: miniTiles,
     miniChargeEndsAt,

@@ -2,11 +2,12 @@ import {
   batteryCapacityMs,
   batteryRange,
   MINI_SCOOTER,
+  ownsVehicle,
   PREMIUM_CAR,
-  SCOOTER,
   vehicleDefinition,
 } from '../../../shared/companions/vehicles.ts';
 import { premiumActive } from '../../../shared/economy/trade.ts';
+import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isInside } from '../../../shared/world/world.ts';
@@ -21,11 +22,14 @@ import { assign } from '../../../shared/kit/assign.ts';
 /** Tiles after which the battery's charge is updated: about one percent of the smallest. */
 const RECKONED_TILES = 10;
 
-export function hasVehicle(player: Player, id: unknown, now: number): boolean {
-  const { owned, miniOwned } = garageOf(player);
-  if (id === PREMIUM_CAR.id) return premiumActive(player.self, now);
-  return id === MINI_SCOOTER.id ? miniOwned : id === SCOOTER.id && owned;
+/** The vehicles that a player has, and the chosen one. The car comes with Premium. */
+export function vehiclesOf(player: Player, now: number): VehicleState {
+  const { owned, miniOwned, preferredId } = garageOf(player);
+  return { owned, miniOwned, premiumAvailable: premiumActive(player.self, now), preferredId };
 }
+
+export const hasVehicle = (player: Player, id: unknown, now: number): boolean =>
+  ownsVehicle(vehiclesOf(player, now), id);
 
 export const batteryField = (vehicleId: unknown): 'batteryId' | 'premiumBatteryId' =>
   vehicleId === PREMIUM_CAR.id ? 'premiumBatteryId' : 'batteryId';
