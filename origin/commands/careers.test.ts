@@ -6,9 +6,10 @@ import { FISH_CATALOG } from '../../shared/items/fishing.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { mintMany, receive, wear } from '../simulation/goods/bag.ts';
 import { drop } from '../simulation/goods/piles.ts';
-import { creditCraft, landFish } from '../simulation/careers/achievements.ts';
+import { creditCraft, creditKill, landFish } from '../simulation/careers/achievements.ts';
 import { fishOrder } from '../simulation/careers/fish-order.ts';
 import { careerOf } from '../simulation/careers/career.ts';
+import { practise } from '../simulation/careers/practice.ts';
 import { createGame, type Foe, type Game, type Player } from '../simulation/game.ts';
 import { enter, newcomer } from '../simulation/town/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
@@ -121,6 +122,23 @@ test('a newcomer chooses a role, plans a build, learns by doing and keeps the bu
   expect(role('loadPreset', { index: 1 }).ok).toBe(true);
   expect(self().survivorRoles).toMatchObject({ selected: 'medic', slots: MEDIC.slots });
   expect(self().survivorRoles!.build.presets).toEqual([null, { name: 'เวรดึก', role: 'medic' }, null]);
+});
+
+test('a certificate is granted with the deed that completes it', () => {
+  const granted = (role: 'hunter' | 'medic'): string[] =>
+    Object.keys(careerOf(player).role.masteries![role]!.training ?? {});
+  train('medic', 1, 1);
+  goOut(player);
+  const crafts = [1, 2, 3].map(() => (creditCraft(game, player, 'bandage'), granted('medic')));
+  expect(crafts).toEqual([[], [], ['medic-training-1']]);
+
+  train('hunter', 8, 8);
+  for (let i = 0; i < 3; i += 1) practise(game, player, { kind: 'control' });
+  const akuma = { mapId: 'sakura-run-1', dungeonBoss: true } as Foe;
+  for (let i = 0; i < 23; i += 1) creditKill(game, player, akuma);
+  expect(granted('hunter')).not.toContain('hunter-training-4');
+  creditKill(game, player, akuma);
+  expect(granted('hunter')).toContain('hunter-training-4');
 });
 
 test('a build that is not open or not paid for is refused', () => {

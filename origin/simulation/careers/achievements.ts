@@ -73,15 +73,16 @@ export function landFish(game: Game, player: Player, type: string): void {
 
 export function creditCraft(game: Game, player: Player, output: string): void {
   achieve(game, player, 'crafts');
-  practise(game, player, { kind: 'craft' });
   if (medicalPracticeOutput(output)) countPractice(player, 'medicalCrafts');
+  practise(game, player, { kind: 'craft' });
 }
 
 /** Counts a kill for a player with a fair share in it. */
 export function creditKill(game: Game, player: Player, { mapId, bossId, dungeonBoss }: Foe): void {
   achieve(game, player, 'kills');
+  if (getMap(mapId).dungeon) {
+    countPractice(player, 'dungeonKills');
+    if (bossId || dungeonBoss) countPractice(player, 'dungeonBossKills');
+  }
   practise(game, player, { kind: 'kill' });
-  if (!getMap(mapId).dungeon) return;
-  countPractice(player, 'dungeonKills');
-  if (bossId || dungeonBoss) countPractice(player, 'dungeonBossKills');
 }

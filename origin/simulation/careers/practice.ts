@@ -45,7 +45,7 @@ export function practise(game: Game, player: Player, receipt: PracticeReceipt): 
   return gained;
 }
 
-/** Counts something that only certificates ask for. */
+/** Counts something that only certificates ask for. They are granted by `practise`, so count this before. */
 export function countPractice(player: Player, metric: string, amount = 1): void {
   const career = careerOf(player);
   const role = roleOf(player);
