@@ -1,7 +1,8 @@
 import { GUARD_COMBAT } from '../../../shared/town/khlongtoei-camp.ts';
+import { MOTORBIKE_TAXIS } from '../../../shared/town/motorbike-taxi.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { enemyHere, isAlive } from './fight.ts';
-import { livelyPlaces, type Game, type Place } from '../game.ts';
+import { livelyPlaces, type Enemy, type Game, type Place } from '../game.ts';
 import { headingTo } from '../moving/steps.ts';
 import { wound } from './wounds.ts';
 
@@ -9,7 +10,11 @@ const { maxHp, regenPerSecond, damage, range, impactRange, cooldown, windup, rec
 
 type Guard = Place['guards'][number];
 
-/** Guards strike enemies that come too near, but not bosses. */
+const DRIVERS = new Set(MOTORBIKE_TAXIS.map(({ id }) => id));
+
+/** Guards strike enemies that come too near, but not bosses. Drivers leave alone whatever is after a player. */
+const fights = ({ id }: Guard, { body }: Enemy): boolean => !body.bossId && !(DRIVERS.has(id) && body.zombieMemory);
+
 export function liveGuards(game: Game, ms: number): void {
   for (const place of livelyPlaces(game)) {
     for (const guard of place.guards) {
@@ -21,19 +26,19 @@ export function liveGuards(game: Game, ms: number): void {
 }
 
 function swing(game: Game, { enemies }: Place, guard: Guard): void {
-  const enemy = enemies.find((each) => isAlive(each) && !each.body.bossId && distance(guard, each.body) <= range);
+  const enemy = enemies.find((each) => isAlive(each) && fights(guard, each) && distance(guard, each.body) <= range);
   if (!enemy) return;
   const strikeAt = game.time + windup;
   guard.facing = headingTo(guard, enemy.body);
   guard.action = { type: 'attack', at: game.time, strikeAt, until: strikeAt + recovery, target: enemy.body.id };
 }
 
-/** Lands the guard's blow if the enemy is still there. */
+/** Lands the guard's blow if the enemy is still there, and still the guard's to fight. */
 function strike(game: Game, place: Place, guard: Guard): void {
   const action = guard.action!;
   if (game.time < action.strikeAt!) return;
   guard.action = { ...action, resolved: true };
   const enemy = enemyHere(place, action.target);
-  if (enemy && distance(guard, enemy.body) <= impactRange)
+  if (enemy && fights(guard, enemy) && distance(guard, enemy.body) <= impactRange)
     wound(game, place, enemy, damage, undefined, { source: 'guard', actor: guard.id });
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
+import { CITY_TAXI } from '../../../shared/town/motorbike-taxi.ts';
 import { startTrial } from '../../trial.ts';
 import { careerOf, practiceOf, roleOf } from '../careers/career.ts';
 import { mint, receive, wear } from '../goods/bag.ts';
@@ -86,6 +87,20 @@ test('what a guard hurts most leaves nothing for the player who helped', () => {
   blow();
   expect(pass(3000, () => foe.returnsAt > 0)).toBe(true);
   expect(pilesOf(game)).toEqual([]);
+});
+
+test('a taxi driver strikes back, but leaves alone what hunts a player', () => {
+  const { game, player, foe, pass } = duel();
+  const isHurt = (): boolean => foe.body.hp < foe.body.maxHp;
+  player.immortal = false;
+  Object.assign(player.self, { maxHp: 1e6, hp: 1e6 });
+  pass(500);
+  placeOf(game, player.self).guards = [
+    { id: CITY_TAXI.id, mapId: 'street', x: 21, y: 7.5, hp: 1000, maxHp: 1000, facing: 0 },
+  ];
+  expect(pass(5000, isHurt)).toBe(false);
+  player.immortal = true;
+  expect(pass(20_000, isHurt)).toBe(true);
 });
 
 test('a guard and an enemy at the post wound each other, each when the blow falls', () => {
