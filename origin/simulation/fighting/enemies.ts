@@ -75,7 +75,7 @@ function live(moment: Moment, enemy: Enemy): void {
     if (game.time >= enemy.returnsAt) comeBack(enemy);
     return;
   }
-  holdBack(game, enemy);
+  holdBack(moment, enemy);
   carryOn(moment, enemy);
   const { action } = enemy.body;
   if (action && game.time < action.until!) return resolve(game, place, enemy, action);
@@ -113,10 +113,17 @@ export function distract(enemy: Enemy, until: number, lure?: Prey): void {
 }
 
 /** Looks for prey; one that has been out of sight for long is forgotten. */
-function look({ game, place, sight }: Moment, enemy: Enemy): void {
-  const { body } = enemy;
+function look(moment: Moment, enemy: Enemy): void {
+  const { game } = moment;
   enemy.looksAt = game.time + ZOMBIE_PERCEPTION_MS;
   if (enemy.distraction && enemy.distraction.until <= game.time) enemy.distraction = undefined;
+  const prey = preyInSight(moment, enemy);
+  if (prey) notice(enemy, prey, game.time);
+  else if (!awaits(game, enemy)) restoreZombieMemory(enemy.body, game.time);
+}
+
+function preyInSight({ place, sight }: Moment, enemy: Enemy): Prey | undefined {
+  const { body } = enemy;
   const senses = {
     x: body.x,
     y: body.y,
@@ -125,9 +132,7 @@ function look({ game, place, sight }: Moment, enemy: Enemy): void {
     distraction: enemy.distraction,
   };
   const people = place.players.filter((player) => canBeHurt(player) && minds(enemy, player)).map(({ self }) => self);
-  const prey = choosePrey(senses, people);
-  if (prey) notice(enemy, prey, game.time);
-  else if (!awaits(game, enemy)) restoreZombieMemory(body, game.time);
+  return choosePrey(senses, people);
 }
 
 const minds = ({ body, home, wounds }: Enemy, { id, self }: Player): boolean =>
@@ -149,15 +154,23 @@ function awaits({ everybody, time }: Game, { body: { mapId, zombieMemory: prey }
 const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
   body.bossId ? undefined : guards.find((guard) => distance(guard, body) <= enemyAttackTiming(body).range);
 
-/** Sets a blow aside while the page of the player at whom it is aimed is gone: nobody escapes it by loading anew. */
-function holdBack(game: Game, enemy: Enemy): void {
+/**
+ * Sets a blow aside while the page of the player at whom it is aimed is gone: nobody escapes it by loading anew. A
+ * skill strikes whoever stands there, so it goes on if the enemy sees somebody else.
+ */
+function holdBack(moment: Moment, enemy: Enemy): void {
+  const { game } = moment;
   const { body, strikesAt } = enemy;
   const id = body.zombieMemory?.id;
   if (!id || enemy.held?.id === id || !awaits(game, enemy)) return;
   const action = body.action && !hasStruck(body.action) ? body.action : undefined;
+  if (action && isSkill(action) && preyInSight(moment, enemy)) return;
   enemy.held = { id, heldSince: game.everybody[id]!.awaySince ?? game.time, strikesAt, action };
   if (action) body.action = null;
 }
+
+/** Whether it strikes an area of the floor, not only the player at whom it is aimed. */
+const isSkill = ({ special, type }: ActorAction): boolean => !!special || type === 'sakuraSkill';
 
 const hasStruck = ({ resolved, special }: ActorAction): boolean =>
   !!resolved || !!(special as SpecialAction | undefined)?.resolvedPulses.length;
@@ -173,7 +186,7 @@ function carryOn({ game: { time }, place: { players }, ms }: Moment, enemy: Enem
     enemy.strikesAt = strikesAt + away;
     postpone([action], away);
     body.action = action ?? null;
-  } else if (action?.special) enemy.specialAt = time;
+  } else if (action && isSkill(action)) enemy.specialAt = time;
 }
 
 function attack(game: Game, enemy: Enemy, target: Point): boolean {
@@ -216,7 +229,8 @@ function beginSpecial(game: Game, enemy: Enemy, special: BossSpecial, target: Po
 /** Lets the blow fall when its time has come; it misses players who have stepped aside. */
 function resolve(game: Game, place: Place, enemy: Enemy, action: ActorAction): void {
   if (action.special) return resolveSpecial(game, place, enemy, action);
-  if (action.resolved || game.time < action.strikeAt!) return;
+  // The swordmaster's skills are struck by his run.
+  if (isSkill(action) || action.resolved || game.time < action.strikeAt!) return;
   action.resolved = true;
   const prey = place.players.find(({ id }) => id === enemy.body.zombieMemory?.id);
   const { id } = enemy.body;
