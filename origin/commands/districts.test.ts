@@ -181,11 +181,14 @@ function beforeAkuma(): Trial & { run: Run } {
   return { ...trial, run: run! };
 }
 
-test('whoever fights alone under the school finds every blow as it was when they load their page anew', () => {
+test.each([
+  ['early', 300],
+  ['at the last moment', 1700],
+])('whoever loads their page anew %s, alone under the school, finds every blow as it was', (_when, ms) => {
   const { game, player, ask, pass, run } = beforeAkuma();
   const { body } = run.boss!.enemy;
   expect(pass(MINUTE, () => body.action?.type === 'sakuraSkill')).toBe(true);
-  pass(300);
+  pass(ms);
   const left = (): number[] =>
     [body.action!.strikeAt!, run.startedAt, run.boss!.enemy.specialAt].map((at) => at - game.time);
   const before = left();
@@ -193,11 +196,37 @@ test('whoever fights alone under the school finds every blow as it was when they
   pass(15_000);
   ask('arrived');
   pass(100);
-  expect(left().map((ms, i) => before[i]! - ms)).toEqual([100, 0, 100]);
+  expect(left().map((rest, i) => before[i]! - rest)).toEqual([100, 0, 100]);
   Object.assign(player, { immortal: false });
   Object.assign(player.self, { x: body.x, y: body.y, maxHp: 1e6, hp: 1e6 });
   const struck = (): boolean => game.events.some(({ skill }) => String(skill).startsWith('sakura-'));
   expect(pass(before[0]!, struck)).toBe(true);
+});
+
+test('the swordmaster still strikes the others when the one he aims at puts their phone away', () => {
+  const trial = beginRunTogether();
+  const { game, player, friend, ask, pass } = trial;
+  const { run } = game.parties![0]!;
+  Object.assign(run!, { rooms: [], index: -1 });
+  run!.boss = awaken(game, placeOf(game, player.self), run!.id);
+  const { body } = run!.boss.enemy;
+  // Both stand before him, the leader nearer.
+  const struck = (): boolean => game.events.some(({ skill }) => String(skill).startsWith('sakura-'));
+  const stand = (): void => {
+    Object.assign(friend, { immortal: false });
+    Object.assign(player, { immortal: false });
+    for (const [i, { self }] of [player, friend].entries())
+      Object.assign(self, { x: body.x, y: body.y + 1 + i / 5, maxHp: 1e6, hp: 1e6 });
+  };
+  stand();
+  expect(pass(MINUTE, () => (stand(), body.action?.type === 'sakuraSkill'))).toBe(true);
+  const { at } = body.action!;
+  pass(300);
+  awaitPage(player, game.time);
+  pass(300);
+  ask('arrived');
+  expect(body.action).toMatchObject({ type: 'sakuraSkill', at });
+  expect(pass(2 * SECOND, struck)).toBe(true);
 });
 
 test('the last to fall under the school lies there until they wake in town', () => {
@@ -225,6 +254,14 @@ function beginRunTogether(): Trial & { friend: Player } {
   ask('dungeon', { action: 'start' });
   for (const one of [player, friend]) ask('arrived', {}, one);
   return { ...trial, friend };
+}
+
+/** Brings the running run to where the next tick wins it. */
+function winNow({ game }: Trial): void {
+  const { run } = game.parties![0]!;
+  Object.assign(run!, { index: 3, startedAt: game.time - SAKURA_RUN.successAfterMs });
+  run!.boss = awaken(game, placeOf(game, { mapId: run!.mapId, x: 0, y: 0 }), run!.id);
+  run!.boss.enemy.body.hp = 0;
 }
 
 /** Closes a player's page, and opens it again. */
@@ -266,16 +303,13 @@ test.each([
 
 test('the lead passes on soon, but whoever is only away at the end has their share at once', () => {
   const trial = beginRunTogether();
-  const { game, player, friend, pass } = trial;
-  const { run } = game.parties![0]!;
+  const { player, friend, pass } = trial;
   leave(trial, player);
   pass(SAKURA_RUN.leadMs - SECOND);
   expect(viewOf(friend).run!.leader).toBe(player.id);
   pass(2 * SECOND);
   expect(viewOf(friend).run).toMatchObject({ leader: friend.id, members: [{ alive: true, away: true }, {}] });
-  Object.assign(run!, { index: 3, startedAt: game.time - SAKURA_RUN.successAfterMs });
-  run!.boss = awaken(game, placeOf(game, friend.self), run!.id);
-  run!.boss.enemy.body.hp = 0;
+  winNow(trial);
   pass(200);
   comeBack(trial, player);
   for (const one of [player, friend]) {
@@ -283,6 +317,26 @@ test('the lead passes on soon, but whoever is only away at the end has their sha
     expect(one.self.mapId).toBe('sakura-dojo');
     expect(one.self.messages.filter(({ text }) => text.includes('รางวัล'))).toHaveLength(1);
   }
+});
+
+test.each([
+  [0.5 * SECOND, 'still leads'],
+  [21 * SECOND, 'leads no more'],
+])('a leader whose page is away for %d ms as the run ends %s', (ms, outcome) => {
+  const trial = beginRunTogether();
+  const { game, player, friend, ask, pass } = trial;
+  winNow(trial);
+  awaitPage(player, game.time);
+  pass(ms / 2);
+  if (outcome === 'still leads') ask('arrived');
+  else game.players.delete(player.id);
+  pass(ms / 2);
+  const leader = outcome === 'still leads' ? player : friend;
+  expect(viewOf(friend)).toMatchObject({ party: { leader: leader.id }, rewards: expect.anything() });
+  // Once back, a leader who leaves ends the party, as ever.
+  game.players.delete(leader.id);
+  pass(SECOND);
+  expect(game.parties).toEqual([]);
 });
 
 test('nobody is missed while everybody is away', () => {

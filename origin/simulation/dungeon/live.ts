@@ -27,6 +27,7 @@ const NO_SHARE = 'รอบนี้จบโดยไม่ได้ราง�
 export const backToSchool = (game: Game, player: Player): void => warp(game, player, abreast(game, player, SCHOOL));
 
 export function liveDungeons(game: Game, ms: number): void {
+  for (const party of partiesOf(game)) if (party.awaited && !party.run) awaitLeader(game, party, party.awaited);
   gatherParties(game);
   for (const party of partiesOf(game)) if (party.run) follow(game, party, party.run, ms);
   for (const player of game.players.values()) {
@@ -146,6 +147,17 @@ function passLead(game: Game, party: Party, { fallen }: Run): void {
   if (next) party.members = [next, ...party.members.filter((id) => id !== next)];
 }
 
+/**
+ * Up in the school a party ends when its leader leaves the city. One who was already away as the run ended hands the
+ * lead on instead, unless they come back in time.
+ */
+function awaitLeader(game: Game, party: Party, leader: string): void {
+  const isGone = (id: string): boolean => !game.players.has(id);
+  if (!isGone(leader) && !isThere(game, leader)) return;
+  party.awaited = undefined;
+  if (isGone(leader)) party.members = [...party.members].sort((a, b) => Number(isGone(a)) - Number(isGone(b)));
+}
+
 /** Brings what a dead player dropped up to the school, as nobody can return to the rooms below. */
 function carryOut(game: Game, { id, self }: Player, { mapId }: Run): void {
   for (const pile of pilesOf(game)) if (pile.mapId === mapId && pile.owner === id) assign(pile, SCHOOL);
@@ -153,12 +165,12 @@ function carryOut(game: Game, { id, self }: Player, { mapId }: Run): void {
 }
 
 function end(game: Game, party: Party, run: Run, won: readonly string[]): void {
-  // Up in the school, a party whose leader is away ends.
-  passLead(game, party, run);
   const winners = won.flatMap((id) => game.everybody[id] ?? []);
   party.run = undefined;
   party.members = party.members.filter((id) => !run.fallen.has(id));
   if (!party.members.length) dissolve(game, party);
+  const [leader] = party.members;
+  party.awaited = leader && !isThere(game, leader) ? leader : undefined;
   if (winners.length) share(game, run, winners);
   forgetKey(game, run);
   for (const id of run.party) {

@@ -14,6 +14,8 @@ export interface Party {
   /** Invited players, and until when they may answer. */
   invited: Map<string, number>;
   run?: Run;
+  /** The leader, if their page has not been back since the end of the last run. */
+  awaited?: string;
 }
 
 export const partiesOf = (game: Game): Party[] => (game.parties ??= []);
