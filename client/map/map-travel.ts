@@ -1,8 +1,9 @@
 import { assign } from '../../shared/kit/assign.ts';
 import type { CommandResult, Send } from '../../shared/types/commands.ts';
+import type { SelfState } from '../../shared/types/self.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point, WorldObject } from '../../shared/types/world.ts';
-import { findPortalRoute } from '../../shared/world/world.ts';
+import { distance, findPortalRoute, pathfind } from '../../shared/world/world.ts';
 import type { Game } from '../core/game.ts';
 import type { Services } from '../core/services.ts';
 
@@ -113,16 +114,39 @@ export function createMapTravel({ getState, ready, route, send }: MapTravelOptio
   };
 }
 
+const NO_WAY = 'ไม่มีทางเดินไปที่นั่น';
+/** Tiles from a point at which nobody would see a walk to it. */
+const THERE = 0.5;
+
+/** Why a trip would end where it begins, if it would. */
+function hindrance(self: SelfState, destination: string, target?: Target): string | undefined {
+  if (self.resting) return 'ลุกขึ้นก่อนออกเดินทาง';
+  if (self.vehicle?.taxi) return 'รอให้วินถึงปลายทางก่อน';
+  if (destination !== self.mapId || typeof target !== 'object' || isNowhere(target)) return undefined;
+  if (distance(self, target) < THERE && !self.path?.length) return 'คุณอยู่ใกล้ที่สุดเท่าที่เดินไปได้แล้ว';
+  return pathfind(self, target).length ? undefined : NO_WAY;
+}
+
 /** The current trip; there is one at a time. Other movements of the player end it. */
-export const travelWith = (game: Game): Services['mapTravel'] =>
-  createMapTravel({
+export function travelWith(game: Game): Services['mapTravel'] {
+  const travel = createMapTravel({
     getState: () => game.state,
     ready: () => game.connected && game.renderer.sceneReady,
     route(from, to) {
       const legs = findPortalRoute(from, to);
       // For example into a dungeon run, or out of it.
-      if (!legs.length) game.toast('ไม่มีทางเดินไปที่นั่น', 'danger');
+      if (!legs.length) game.toast(NO_WAY, 'danger');
       return legs;
     },
     send: (type, data) => game.send(type, data, false, true),
   });
+  return {
+    ...travel,
+    start(destination, target) {
+      const why = game.state && hindrance(game.state.self, destination, target);
+      if (!why) return travel.start(destination, target);
+      travel.cancel();
+      game.toast(why, 'info');
+    },
+  };
+}

@@ -60,12 +60,22 @@ describe('a trip', () => {
     ]);
   });
 
-  it('says so when nobody can walk there, as into a dungeon run', () => {
+  const ringside = { mapId: 'fight77', x: 9, y: 17 };
+  it.each<[string, object, string, string | undefined]>([
+    ['into a dungeon run', { mapId: 'shelter' }, 'sakura-run-7', 'ไม่มีทางเดินไปที่นั่น'],
+    ['over the fence of the ring', { mapId: 'fight77', x: 7, y: 9.5 }, 'fight77', 'ไม่มีทางเดินไปที่นั่น'],
+    ['to where they stand', ringside, 'fight77', 'คุณอยู่ใกล้ที่สุดเท่าที่เดินไปได้แล้ว'],
+    ['back to where they pass', { ...ringside, path: [{ x: 4, y: 17 }] }, 'fight77', undefined],
+    ['from a seat', { ...ringside, x: 16, resting: { phase: 'sitting' } }, 'fight77', 'ลุกขึ้นก่อนออกเดินทาง'],
+    ['along the hall', { ...ringside, x: 16 }, 'fight77', undefined],
+  ])('leads a player %s, or says why not', (_way, self, destination, why) => {
     const said: string[] = [];
-    const state = { time: 10_000, self: { mapId: 'shelter' } };
-    const page = { state, connected: true, renderer: { sceneReady: true }, toast: (text: string) => said.push(text) };
-    travelWith(page as never).start('sakura-run-7', { x: 4, y: 5 });
-    expect(said).toEqual(['ไม่มีทางเดินไปที่นั่น']);
+    const state = { time: 10_000, self };
+    const toast = (text: string) => said.push(text);
+    const send = vi.fn(async () => ({ ok: true }));
+    const page = { state, connected: true, renderer: { sceneReady: true }, toast, send };
+    travelWith(page as never).start(destination, { x: 9, y: 17 });
+    expect([said, send.mock.calls.length]).toEqual(why ? [[why], 0] : [[], 1]);
   });
 
   it('waits for the page, and ends with death, a refusal or no way', async () => {
