@@ -34,6 +34,7 @@ import { ATLAS } from './map/atlas.ts';
 import { travelWith } from './map/map-travel.ts';
 import { mountMinimap } from './map/minimap.ts';
 import { survivorSheet } from './panels/career/career-services.ts';
+import { RESCUE_TARGETS } from './panels/career/radio/rescue-targets.ts';
 import { mountGroundTargeting, SURVIVOR_AIM } from './panels/career/skills/ground-targeting.ts';
 import { createAutoCraft } from './panels/economy/workshop/auto-craft.ts';
 import { mountCraftAnnouncements } from './panels/economy/workshop/craft-announcements.ts';
@@ -269,5 +270,6 @@ export const FEATURES: Features = {
     TOWN_REPORTER,
     PLATFORM_BADGES,
     SURVIVOR_AIM,
+    RESCUE_TARGETS,
   ],
 };

@@ -242,7 +242,10 @@ export function drawAtlas(
   const here = state?.self.mapId === mapId ? state : undefined;
   if (here) {
     pen.route([here.self, ...(here.self.path ?? [])]);
-    for (const enemy of here.enemies) pen.dot(enemy, pen.sizes.enemy, '#e0876d');
+    const targets = here.self.radioRescue?.run?.targets ?? [];
+    for (const enemy of here.enemies)
+      if (targets.includes(enemy.id)) pen.dot(enemy, 2 * pen.sizes.enemy, '#ffe14d');
+      else pen.dot(enemy, pen.sizes.enemy, '#e0876d');
     for (const drop of here.drops) if (drop.yours) pen.glyph(drop, '◆', pen.sizes.drop, '#f8c977', 400);
   }
   const content = [...view, large, getLanguage()];

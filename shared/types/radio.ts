@@ -147,6 +147,8 @@ export interface RadioRun {
   } | null;
   tasks?: RadioTask[];
   work?: { until: number } | null;
+  /** Ids of the enemies that are still to be beaten, where that is the work. */
+  targets?: readonly string[];
   cargo?: { owner?: string | null; expiresAt?: number | null } | null;
   /** The survivor who is led, or the device that is defended. */
   asset?: ({ name: string; hp: number; maxHp: number; shield?: number; stamina?: number } & Partial<Position>) | null;

@@ -3,10 +3,11 @@ import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { RADIO_BOARDS, RADIO_MISSIONS, RADIO_REASONS, RADIO_RESCUE } from '../../../shared/careers/radio-rescue.ts';
 import type { RadioRescueView } from '../../../shared/types/radio.ts';
 import { mintMany, receive } from '../../simulation/goods/bag.ts';
+import { practiceOf, roleOf } from '../../simulation/careers/career.ts';
 import { finishRound, radioOf } from '../../simulation/careers/radio/finish.ts';
 import { memberOf } from '../../simulation/careers/radio/membership.ts';
 import { patternOf, type Round } from '../../simulation/careers/radio/record.ts';
-import { beginStage } from '../../simulation/careers/radio/stages.ts';
+import { beginStage, pointsOf } from '../../simulation/careers/radio/stages.ts';
 import { radioView } from '../../simulation/careers/radio/view.ts';
 import type { Player } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
@@ -48,7 +49,7 @@ function help(trial: Trial, round: Round, player = trial.player): void {
     return;
   }
   const objective = viewOf(trial, player).objectives!.find(({ active }) => active);
-  if (!objective) return void pass(1000);
+  if (!objective || patternOf(round) === 'disrupt') return void pass(1000);
   Object.assign(self, { x: objective.x, y: objective.y });
   const item = self.inventory.find(({ type }) => type === round.stages[round.stage]!.requiredItem);
   const work = { objective: objective.id, itemId: item?.id };
@@ -74,6 +75,8 @@ test.each(Object.keys(RADIO_MISSIONS))('%s can be finished by somebody who does 
     lastResult: { status: 'complete' },
     pending: { count: 1, coins: 60, combatXp: 80 },
   });
+  const fought = round.stages.filter(({ pattern }) => pattern === 'disrupt').length;
+  expect(practiceOf(player.career!, roleOf(player)).metrics?.fieldDisrupt ?? 0).toBe(fought);
   expect(viewOf(trial)).toMatchObject({ available: false, run: undefined, readyAt: expect.any(Number) });
   expect(radio(trial, 'claim').error).toContain('เขตปลอดภัย');
   warp(game, player, { mapId: 'shelter', x: 13.5, y: 7 });
@@ -172,6 +175,48 @@ test.each(['away', 'dead'])('who is %s as the team finishes has their share all 
   pass(200);
   finishRound(game, place, 'complete');
   expect(radioOf(friend)).toMatchObject({ pending: { count: 1, coins: 60 }, lastResult: { reason: undefined } });
+});
+
+test('who was away for too long reads that, and not that they did too little', () => {
+  const trial = startTrial();
+  const { game, player } = trial;
+  goToBoard(trial, 'streetCourier');
+  radio(trial, 'start', { missionId: 'streetCourier', tier: 'scout' });
+  const place = placeOf(game, player.self);
+  const [member] = place.radio!.members;
+  Object.assign(member!, { actions: 9, lastAt: game.time - RADIO_RESCUE.activeCreditMs - 1 });
+  member!.deeds.work = 9;
+  finishRound(game, place, 'complete');
+  expect(radioOf(player).pending).toBeUndefined();
+  expect(radioOf(player).lastResult!.reason).toContain('90');
+});
+
+test('only the enemies of the stage are targets, until somebody has stopped them', () => {
+  const trial = startTrial();
+  const { game, player, pass } = trial;
+  goToBoard(trial, 'streetCourier');
+  radio(trial, 'start', { missionId: 'streetCourier', tier: 'veteran' });
+  const place = placeOf(game, player.self);
+  const round = place.radio!;
+  round.stage = round.stages.findIndex(({ pattern }) => pattern === 'signal');
+  beginStage(game, place, round);
+  pass(200);
+  const [earlier] = round.threats.ids;
+  expect(viewOf(trial).run!.targets).toBeUndefined();
+  round.stage += 1;
+  beginStage(game, place, round);
+  pass(200);
+  const [target] = round.threats.ids;
+  expect([viewOf(trial).run!.targets, target === earlier]).toEqual([[target], false]);
+  expect(viewOf(trial).run!.tasks).toMatchObject([{ active: true, usable: false, ...pointsOf(round)[0] }]);
+  place.enemies.find(({ body }) => body.id === target)!.body.tacticalStaggerUntil = game.time;
+  expect(viewOf(trial).run!.targets).toEqual([]);
+
+  const sent = () => place.enemies.filter(({ body }) => body.radioRescueRun).length;
+  expect(sent()).toBe(2);
+  radio(trial, 'leave');
+  pass(200);
+  expect(sent(), 'nobody is left to fight with').toBe(0);
 });
 
 test('the clock of a round stands still while no page of its team shows it', () => {

@@ -77,8 +77,9 @@ const leave: Deed = (game, player) => {
 /** The name by which pages ask for the radio of the mission with a single station. */
 const STATION = 'radio-station';
 
+/** Where enemies are to be beaten, there is nothing else to do. */
 const taskOf = (round: Round, id: unknown): Task | undefined =>
-  openTask(round, id === STATION ? round.tasks[0]?.id : id);
+  patternOf(round) === 'disrupt' ? undefined : openTask(round, id === STATION ? round.tasks[0]?.id : id);
 
 /** Starts work at a point; `ms` is how long it takes if a skill speeds it up. */
 export function beginWork(

@@ -8,7 +8,7 @@ import { practise } from '../practice.ts';
 import { roundOf } from './membership.ts';
 import { nothingPaid, type Member, type PaidPractice, type RadioRecord, type Round } from './record.ts';
 import { fitToTeam } from './stages.ts';
-import { isEligible, pay } from './team.ts';
+import { pay, whyUnpaid } from './team.ts';
 
 /** Ends a round for the whole team, or for one member. */
 
@@ -19,14 +19,13 @@ type Status = keyof typeof RESULTS;
 
 export function finishRound(game: Game, place: Place, status: 'complete' | 'failed', reason?: string): void {
   const round = place.radio!;
-  place.radio = undefined;
-  for (const foe of place.enemies) if (round.threats.ids.includes(foe.body.id)) foe.leavesAt = game.time;
+  close(game, place);
   for (const member of round.members) {
     const player = game.everybody[member.id];
     if (!player) continue;
-    const earned = status === 'complete' && isEligible(round, member, game.time);
-    if (earned) reward(game, player, member, round);
-    settle(game, player, member, status, status === 'complete' && !earned ? 'ผลงานยังไม่ถึงเกณฑ์รับรางวัล' : reason);
+    const why = status === 'complete' ? whyUnpaid(round, member, game.time) : reason;
+    if (status === 'complete' && !why) reward(game, player, member, round);
+    settle(game, player, member, status, why);
   }
 }
 
@@ -36,7 +35,14 @@ export function leaveRound(game: Game, place: Place, player: Player): void {
   round.members = round.members.filter((other) => other !== member);
   settle(game, player, member, 'left');
   if (round.members.length) fitToTeam(round);
-  else place.radio = undefined;
+  else close(game, place);
+}
+
+/** The enemies of all stages leave with the round. */
+function close({ time }: Game, place: Place): void {
+  const { id } = place.radio!;
+  place.radio = undefined;
+  for (const foe of place.enemies) if (foe.body.radioRescueRun === id) foe.leavesAt = time;
 }
 
 /** Rounds don't outlive the server. Players who were in one are told, and may start another at once. */

@@ -18,7 +18,7 @@ import { ordinary } from '../devices.ts';
 import { finishRound, settleLostRounds } from './finish.ts';
 import { patternOf, stageOf, type Asset, type Member, type Round, type Task } from './record.ts';
 import { beginStage, IN_ORDER, note, noteDeed, pointsOf, TENDED_MS } from './stages.ts';
-import { creditWork, membersNear, type Scene } from './team.ts';
+import { creditWork, membersNear, train, type Scene } from './team.ts';
 import { assign } from '../../../../shared/kit/assign.ts';
 
 /** Moves the rounds on: work is done, survivors are led, enemies come. */
@@ -152,6 +152,10 @@ const DONE: Readonly<Partial<Record<RadioPattern, Done>>> = {
 
 // What happens without a button being pressed
 
+/** The enemies of the stage that nobody has killed or interrupted yet. */
+export const targetsOf = ({ enemies }: Place, { threats }: Round): Enemy[] =>
+  enemies.filter((foe) => threats.ids.includes(foe.body.id) && isAlive(foe) && !foe.body.tacticalStaggerUntil);
+
 const GOES_ON: Readonly<Partial<Record<RadioPattern, (scene: Scene) => void>>> = {
   signal({ game, round }) {
     const { windowMs } = stageOf(round);
@@ -167,10 +171,11 @@ const GOES_ON: Readonly<Partial<Record<RadioPattern, (scene: Scene) => void>>> =
     round.progress = Math.min(round.goal, round.progress + ms / 1000);
     round.tasks[0]!.progress = round.progress;
   },
-  disrupt({ place, round }) {
-    const beaten = ({ body }: Enemy): boolean => (body.tacticalStaggerUntil ?? 0) > 0;
-    const standing = place.enemies.filter((foe) => round.threats.ids.includes(foe.body.id) && isAlive(foe));
-    round.progress = round.threats.ids.length - standing.filter((foe) => !beaten(foe)).length;
+  disrupt({ game, place, round }) {
+    round.progress = round.threats.ids.length - targetsOf(place, round).length;
+    const task = round.tasks[0]!;
+    task.progress = round.progress;
+    for (const member of round.members) if (member.fought === task.id) train(game, member, 'disrupt', task.id);
   },
 };
 

@@ -43,6 +43,7 @@ function beat(round: Round, member: Member): void {
   if (patternOf(round) !== 'disrupt') return;
   member.deeds.work += 1;
   member.actions += 1;
+  member.fought = round.tasks[0]!.id;
 }
 
 /** Credits a member for an enemy that they fought and that has died. */

@@ -40,6 +40,8 @@ export interface Member {
   paid: PaidPractice;
   /** Tasks for which the member already got role experience. */
   credited: string[];
+  /** The last task in which the member beat an enemy. */
+  fought?: string;
   work?: Work;
 }
 

@@ -29,7 +29,7 @@ export const INSTRUCTIONS: Readonly<Record<RadioPattern, string>> = {
   delivery: 'ผู้ถือรหัสนำของผ่านจุดตรวจตามลำดับก่อนหมดเวลา',
   escort: 'เดินข้างผู้รอดชีวิต เขาหยุดเมื่อไม่มีใครเดินไปด้วย',
   defend: 'ตรวจจุดป้องกันเป็นระยะ อยู่ใกล้ และกันศัตรูไม่ให้ถึงตัว',
-  disrupt: 'กำจัดหรือขัดท่าศัตรูที่เข้ามารบกวนให้ครบ',
+  disrupt: 'กำจัดหรือขัดท่าศัตรูที่มีป้าย “เป้าหมาย” ให้ครบ พวกมันบุกมาที่จุดที่ทำเครื่องหมาย',
 };
 
 /** How long a defended device keeps going after a check. */
@@ -158,22 +158,22 @@ export function beginStage(game: Game, place: Place, round: Round): void {
   const stage = stageOf(round);
   const points = pointsOf(round);
   const goal = goalOf(stage);
-  const atPoints = stage.pattern !== 'disrupt' && stage.pattern !== 'escort';
   assign(round, {
     goal,
     progress: 0,
     litAt: undefined,
     tendedUntil: 0,
     asset: assetOf(game, place, stage, points[0]!, round.tier),
-    tasks: atPoints
-      ? points.map(({ x, y }, i) => ({
-          id: `${round.id}-${round.stage}-${i}`,
-          x,
-          y,
-          progress: 0,
-          goal: shareOf(stage, goal),
-        }))
-      : [],
+    tasks:
+      stage.pattern === 'escort'
+        ? []
+        : points.map(({ x, y }, i) => ({
+            id: `${round.id}-${round.stage}-${i}`,
+            x,
+            y,
+            progress: 0,
+            goal: shareOf(stage, goal),
+          })),
     threats: { left: stage.threats ?? 0, nextAt: game.time, ids: [], hitsAt: 0 },
   } satisfies Partial<Round>);
   if (stage.cargoDeadlineMs && round.cargo) round.cargo.expiresAt = game.time + stage.cargoDeadlineMs;

@@ -32,11 +32,13 @@ export function minimumScoreOf({ stages, team }: Round): number {
   return Math.min(RADIO_RESCUE.minimumScore, share * WORK_WEIGHT);
 }
 
-/** Whether a member has done enough for the reward; a short absence or death doesn't matter. */
-export const isEligible = (round: Round, member: Member, now: number): boolean =>
-  scoreOf(member) >= minimumScoreOf(round) &&
-  member.actions >= MINIMUM_ACTIONS &&
-  now - member.lastAt <= RADIO_RESCUE.activeCreditMs;
+/** Why a member would get no reward now, if so; a short absence or death doesn't matter. */
+export function whyUnpaid(round: Round, member: Member, now: number): string | undefined {
+  if (scoreOf(member) < minimumScoreOf(round) || member.actions < MINIMUM_ACTIONS) return 'ผลงานยังไม่ถึงเกณฑ์รับรางวัล';
+  const { activeCreditMs } = RADIO_RESCUE;
+  if (now - member.lastAt <= activeCreditMs) return undefined;
+  return `คุณไม่ได้รางวัล เพราะไม่อยู่กับทีมเกิน ${activeCreditMs / 1000} วินาทีก่อนจบงาน`;
+}
 
 export function pay(paid: PaidPractice, player: Player, kind: 'taskXp' | 'completionXp', xp: number): void {
   const role = roleOf(player);
@@ -44,14 +46,19 @@ export function pay(paid: PaidPractice, player: Player, kind: 'taskXp' | 'comple
   paid[kind] += xp;
 }
 
-/** Credits a finished piece of work. Role experience comes only once for each task. */
+/** Credits a finished piece of work. */
 export function creditWork(game: Game, member: Member, pattern: RadioPattern, task: string): void {
-  const player = game.players.get(member.id);
-  if (!player) return;
+  if (!game.players.has(member.id)) return;
   member.deeds.work += 1;
   member.actions += 1;
   keepUp(roundOf(game, member.id)!.round, member, game.time);
-  if (member.credited.includes(task)) return;
+  train(game, member, pattern, task);
+}
+
+/** Pays role experience for work, once for each task. */
+export function train(game: Game, member: Member, pattern: RadioPattern, task: string): void {
+  const player = game.players.get(member.id);
+  if (!player || member.credited.includes(task)) return;
   member.credited.push(task);
   pay(member.paid, player, 'taskXp', practise(game, player, { kind: 'work', pattern }));
 }

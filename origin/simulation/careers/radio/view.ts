@@ -26,12 +26,12 @@ import type { Point } from '../../../../shared/types/world.ts';
 import type { Game, Place, Player } from '../../game.ts';
 import { careerOf, practiceOf, roleOf } from '../career.ts';
 import { radioOf } from './finish.ts';
-import { openTask, workMs } from './live.ts';
+import { openTask, targetsOf, workMs } from './live.ts';
 import { roundOf } from './membership.ts';
 import { roundNearby, whyNotMission, whyNotNow } from './readiness.ts';
 import { patternOf, stageOf, type Member, type Round, type Task } from './record.ts';
 import { INSTRUCTIONS, pointsOf } from './stages.ts';
-import { isEligible, MINIMUM_ACTIONS, minimumScoreOf, scoreOf } from './team.ts';
+import { MINIMUM_ACTIONS, minimumScoreOf, scoreOf, whyUnpaid } from './team.ts';
 
 /** What a player's page is told of radio rescues; whatever the shared tables hold is left out. */
 
@@ -142,6 +142,7 @@ function runView(game: Game, player: Player, place: Place, round: Round, member:
     phase: PHASES[pattern] ?? 'defend',
     endsAt,
     work: member.work && { until: member.work.until },
+    targets: pattern === 'disrupt' ? targetsOf(place, round).map(({ body }) => body.id) : undefined,
     members: round.members.map((other) => ({
       id: other.id,
       name: other.name,
@@ -150,7 +151,7 @@ function runView(game: Game, player: Player, place: Place, round: Round, member:
       contribution: rounded(other),
     })),
     contribution: rounded(member),
-    rewardEligible: isEligible(round, member, game.time),
+    rewardEligible: !whyUnpaid(round, member, game.time),
   };
   if (mission.legacy) return { ...common, progress: stationProgress(round) };
   return {
@@ -192,10 +193,17 @@ function deadlineOf(round: Round): number | undefined {
   return round.cargo?.expiresAt ?? (windowMs && round.litAt !== undefined ? round.litAt + windowMs : undefined);
 }
 
+/** Why this member has no work to begin at the stage's points. */
+function obstacleTo(round: Round, { id }: Player): string | undefined {
+  const pattern = patternOf(round);
+  if (pattern === 'disrupt') return 'จุดนี้ไม่ต้องกดเริ่มงาน สู้กับเป้าหมายได้เลย';
+  return pattern === 'delivery' && round.cargo?.owner !== id ? 'ผู้ถือรหัสต้องนำของมาที่จุดนี้' : undefined;
+}
+
 function taskView(player: Player, { mapId, channel }: Place, round: Round, member: Member, task: Task): RadioTask {
   const { pattern, name, requiredItem, locations } = stageOf(round);
   const role = roleOf(player);
-  const carried = pattern !== 'delivery' || round.cargo?.owner === player.id;
+  const obstacle = obstacleTo(round, player);
   const place = pointsOf(round).findIndex(({ x, y }) => x === task.x && y === task.y) + 1;
   return {
     id: task.id,
@@ -205,9 +213,9 @@ function taskView(player: Player, { mapId, channel }: Place, round: Round, membe
     goal: Math.round(task.goal),
     active: openTask(round, task.id) === task,
     completed: task.progress >= task.goal,
-    usable: carried,
-    reason: carried ? undefined : 'ผู้ถือรหัสต้องนำของมาที่จุดนี้',
-    durationMs: workMs(pattern, role),
+    usable: !obstacle,
+    reason: obstacle,
+    durationMs: pattern === 'disrupt' ? undefined : workMs(pattern, role),
     mapId,
     channel,
     x: task.x,
