@@ -89,6 +89,10 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.locator('[data-mission="streetCourier"]').first().click();
   // Enemies would interrupt the work.
   for (const place of origin.city.game.places.values()) place.enemies.length = 0;
+  // The wait for the next round runs down, though the list of difficulties keeps the focus after a choice.
+  player.career!.radio = { readyAt: origin.city.game.time + 4000 };
+  await page.getByText('เริ่มได้อีก').waitFor();
+  await page.locator('[data-up-field="radioTier"]').focus();
   await page.locator('[data-up-action="startRadioMission"]').click();
   await page.locator('[data-up-action="radioWork"]').first().click();
   await page.getByText('ผู้ถือ:').waitFor();

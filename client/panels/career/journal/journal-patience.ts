@@ -8,6 +8,10 @@ export interface Patience {
 const RELEASE_MS = 70;
 const SCROLL_MS = 180;
 
+/** A list keeps the focus after a choice, and times run on. Older browsers don't tell whether it is open. */
+const hasOpenList = (focused: Element): boolean =>
+  focused.matches(CSS.supports('selector(:open)') ? 'select:open' : 'select');
+
 export function createPatience(pressed: readonly HTMLElement[], scrolled: HTMLElement, catchUp: () => void): Patience {
   let pressing = false;
   let scrolling = false;
@@ -50,7 +54,7 @@ export function createPatience(pressed: readonly HTMLElement[], scrolled: HTMLEl
     },
     get busy() {
       const focused = document.activeElement;
-      return pressing || scrolling || (scrolled.contains(focused) && !!focused?.matches('select'));
+      return pressing || scrolling || (!!focused && scrolled.contains(focused) && hasOpenList(focused));
     },
   };
 }

@@ -16,7 +16,17 @@ import type { Position } from '../../../../shared/types/world.ts';
 import { MAPS } from '../../../../shared/world/world.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { figure } from '../../../language/numbers.ts';
-import { button, countdown, listOf, nativeIcon, navButton, note, progressBar } from '../journal/journal-markup.ts';
+import {
+  button,
+  clock,
+  countdown,
+  listOf,
+  nativeIcon,
+  navButton,
+  note,
+  progressBar,
+  remaining,
+} from '../journal/journal-markup.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 import {
   type Mission,
@@ -101,10 +111,12 @@ const missionButton = ({ survivorRoles }: SelfState, mission: Mission, pressed: 
 function missionCard(state: StateSnapshot, view: JournalView, mission: Mission): Markup {
   const radio = radioViewOf(state)!;
   const { tiers, tier, row } = tierOf(radio, mission, view.radioTier);
+  const wait = remaining(radio.readyAt, state.time);
   return markup`
     <article class="su-chosen card">
       <h3>${mission.name}</h3>
       <p>${row?.reason || mission.reason || 'พร้อมรับงาน'}</p>
+      ${wait > 0 && markup`<p><b>เริ่มได้อีก ${clock(wait)}</b></p>`}
       ${wayTo(placeOf(state, mission))}
       <label class="field">ความยาก<select data-up-field="radioTier">${tiers.map(
         ({ id, name, minLevel }) =>
