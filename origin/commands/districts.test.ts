@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { inFightRing } from '../../shared/districts/canal77.ts';
-import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
+import { CRANE_CAMPAIGN, type CraneCampaignState } from '../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import type { DungeonView } from '../../shared/dungeon/dungeon-view.ts';
 import { SAKURA_RUN } from '../../shared/dungeon/sakura-run.ts';
@@ -660,6 +660,83 @@ test('the crane of the port is repaired by all, and then the road is open to the
   put(trial, 'port', 6.5, 28.5);
   meet(trial, 'npc-port-guard');
   expect(campaignOf(game)).toMatchObject({ phase: 'secure', secure: 0, donated: {} });
+});
+
+/** A player at the crane who has just begun a round of repairs. */
+function repairing(): Trial & { campaign: CraneCampaignState } {
+  const trial = startTrial();
+  trial.game.sharedRoad = true;
+  trial.player.immortal = true;
+  const campaign = campaignOf(trial.game)!;
+  campaign.phase = 'repair';
+  put(trial, 'port', 6.5, 28.5);
+  meet(trial, EXPANSION_ENTRY.engineerId);
+  trial.ask('expansionCommunity', { action: 'work' });
+  trial.pass(20 * SECOND);
+  return { ...trial, campaign };
+}
+
+test('a round of repairs waits for whoever comes back soon, and is given away after that', () => {
+  const { game, player, pass, setClock, campaign } = repairing();
+  const leave = (): void => {
+    awaitPage(player, game.time);
+    game.players.delete(player.id);
+  };
+  leave();
+  pass(100 * SECOND);
+  setClock(60 * MINUTE);
+  enter(game, player);
+  arrive(player, game.time);
+  player.immortal = true;
+  pass(39 * SECOND);
+  expect(campaign.work).toBe(0);
+  pass(2 * SECOND);
+  expect([campaign.work, player.self.messages.at(-1)!.kind]).toEqual([1, 'good']);
+
+  campaign.workers = { [player.id]: game.time + MINUTE };
+  leave();
+  pass(2 * MINUTE + SECOND);
+  expect([campaign.work, campaign.workers]).toEqual([1, {}]);
+  expect(player.self.messages.at(-1)!.text).toContain('หายไปเกิน 2 นาที');
+});
+
+test.each<[string, (trial: ReturnType<typeof repairing>) => void, string]>([
+  ['dies', ({ game, player }) => die(game, player), 'คุณล้มลง'],
+  ['walks away', ({ player }) => Object.assign(player.self, { x: 30 }), 'เดินออก'],
+  ['is there as others finish', ({ campaign }) => (campaign.work = CRANE_CAMPAIGN.workUnits), 'ซ่อมเครนเสร็จแล้ว'],
+])('whoever repairs the crane and %s reads so', (_, happen, text) => {
+  const trial = repairing();
+  happen(trial);
+  trial.pass(200);
+  expect(trial.campaign.workers).toEqual({});
+  expect(trial.player.self.messages.at(-1)!.text).toContain(text);
+});
+
+test('the rest of the wave leaves both channels once enough have fallen, and what the dead have left stays', () => {
+  const trial = startTrial();
+  const { game, player, join, pass } = trial;
+  game.sharedRoad = true;
+  const friend = join('โอม');
+  friend.self.channel = 2;
+  for (const who of [player, friend]) {
+    who.immortal = true;
+    put(trial, 'port', 12, 29, who);
+    arrive(who, game.time);
+  }
+  const campaign = campaignOf(game)!;
+  Object.assign(campaign, { phase: 'defend', waves: 1 });
+  pass(SECOND);
+  const raiders = () =>
+    [player, friend].map(
+      ({ self }) => placeOf(game, self).enemies.filter(({ body }) => body.expansionCommunityWave).length,
+    );
+  expect(raiders()).toEqual([12, 12]);
+  campaign.defenseWaveIds = Array.from({ length: CRANE_CAMPAIGN.waveSize - 1 }, (_, i) => `${i}`);
+  const last = placeOf(game, player.self).enemies.find(({ body }) => body.expansionCommunityWave)!;
+  wound(game, placeOf(game, player.self), last, 1e6, player);
+  pass(200);
+  expect([campaign.phase, ...raiders()]).toEqual(['lifting', 0, 0]);
+  expect(game.city.piles).toMatchObject([{ owner: player.id }]);
 });
 
 test('the lift takes those along who stay in it', () => {

@@ -11,7 +11,7 @@ import {
 import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
 import { zombieStats } from '../../../shared/enemies/zombies.ts';
 import { distance, nearestOpen } from '../../../shared/world/world.ts';
-import { livelyPlaces, newId, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { isAwake, livelyPlaces, newId, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { enemy } from '../fighting/population.ts';
 import { tell } from '../tell.ts';
 import { assign } from '../../../shared/kit/assign.ts';
@@ -27,6 +27,8 @@ const WORKSHOP = 4;
 const IN_THE_YARD = 12;
 const SQUAD_MS = 8000;
 const RAID_MS = 30 * 60_000;
+/** How long a place at the crane is kept for somebody whose page is gone; others want to help, too. */
+const PLACE_KEPT_MS = 2 * 60_000;
 
 /** The campaign, or undefined if each player opens the road alone. */
 export const campaignOf = ({ city, sharedRoad }: Game): CraneCampaignState | undefined =>
@@ -43,13 +45,15 @@ const NEWS: Partial<Record<CranePhase, string>> = {
   supplies: 'ลานท่าเรือปลอดภัยแล้ว · ส่งวัสดุให้ช่างพราวได้เลย',
   repair: 'วัสดุครบแล้ว · มาช่วยช่างพราวซ่อมเครนที่ท่าเรือ',
   defend: 'เสียงเครนเรียกฝูงผู้ติดเชื้อเข้าท่าเรือ · ช่วยกันป้องกันลานด่วน!',
-  lifting: `เครนเริ่มยกตู้คอนเทนเนอร์แล้ว อีก ${liftMs / 60_000} นาทีถนนจะเปิด`,
+  lifting: `ฝูงที่เหลือล่าถอยแล้ว · เครนเริ่มยกตู้ อีก ${liftMs / 60_000} นาทีถนนจะเปิด`,
   open: `ถนนสู่ลานคลองสานเปิดแล้ว ${openMs / DAY_MS} วัน · ต่อสู้ Lv.${CRANE_CAMPAIGN.minimumEntryLevel} ขึ้นไปเดินทางได้`,
   closing: 'เครนกำลังวางตู้ปิดถนน · ผู้ที่อยู่ในเมืองใหม่ยังเดินทางกลับได้',
 };
 
 function enterPhase(game: Game, campaign: CraneCampaignState, phase: CranePhase): void {
   const now = game.time;
+  if (campaign.phase === 'defend') sendRaidersAway(game);
+  for (const id of Object.keys(campaign.workers)) tellWorker(game, id, 'ซ่อมเครนเสร็จแล้ว ขอบคุณที่มาช่วย!', 'good');
   assign(campaign, { phase, workers: {}, revision: campaign.revision + 1 });
   if (phase === 'secure') campaign.startedAt = now;
   if (phase === 'defend') assign(campaign, { waves: 1, nextWaveAt: now, defenseWaveIds: [] });
@@ -87,10 +91,10 @@ function isOver(campaign: CraneCampaignState, now: number): boolean {
   return cranePhaseReady(campaign);
 }
 
-export function liveCampaign(game: Game): void {
+export function liveCampaign(game: Game, ms: number): void {
   const campaign = campaignOf(game);
   if (!campaign) return;
-  if (campaign.phase === 'repair') finishShifts(game, campaign);
+  if (campaign.phase === 'repair') finishShifts(game, campaign, ms);
   if (campaign.phase === 'defend') storm(game, campaign);
   if (isOver(campaign, game.time)) enterPhase(game, campaign, NEXT[campaign.phase]!);
 }
@@ -112,22 +116,36 @@ export function beginShift(game: Game, campaign: CraneCampaignState, player: Pla
   return true;
 }
 
-/** Ends shifts whose time is over. Players who have walked away get no credit. */
-function finishShifts(game: Game, campaign: CraneCampaignState): void {
+function tellWorker(game: Game, id: string, text: string, kind: 'good' | 'danger'): void {
+  const player = game.everybody[id];
+  if (player) tell(game, player, text, kind);
+}
+
+/** Ends shifts that are done or lost. They stand still while the worker's page is gone, as everything of theirs does. */
+function finishShifts(game: Game, campaign: CraneCampaignState, ms: number): void {
   for (const [id, until] of Object.entries(campaign.workers)) {
     const player = game.players.get(id);
-    const stays = player && atCrane(player);
-    if (stays && game.time < until) continue;
+    const away = !player || !isAwake(player);
+    const loss = away ? whyGivenAway(game, id) : whyLost(player);
+    if (!loss && away) {
+      campaign.workers[id] = until + ms;
+      continue;
+    }
+    if (!loss && game.time < until) continue;
     const { [id]: _, ...workers } = campaign.workers;
-    progress(campaign, { workers, work: campaign.work + (stays ? 1 : 0) });
-    if (player)
-      tell(
-        game,
-        player,
-        stays ? 'ซ่อมเครนครบหนึ่งรอบแล้ว ขอบคุณ!' : 'เดินออกจากเครน รอบซ่อมนี้ถูกยกเลิก',
-        stays ? 'good' : 'danger',
-      );
+    progress(campaign, { workers, work: campaign.work + (loss ? 0 : 1) });
+    tellWorker(game, id, loss ?? 'ซ่อมเครนครบหนึ่งรอบแล้ว ขอบคุณ!', loss ? 'danger' : 'good');
   }
+}
+
+function whyLost(player: Player): string | undefined {
+  if (player.self.dead) return 'คุณล้มลง รอบซ่อมเครนนี้ถูกยกเลิก';
+  return atCrane(player) ? undefined : 'เดินออกจากเครน รอบซ่อมนี้ถูกยกเลิก';
+}
+
+function whyGivenAway({ everybody, time }: Game, id: string): string | undefined {
+  if (time - (everybody[id]?.awaySince ?? time) < PLACE_KEPT_MS) return undefined;
+  return `คุณหายไปเกิน ${PLACE_KEPT_MS / 60_000} นาที รอบซ่อมเครนถูกยกเลิก`;
 }
 
 const YARD = { x: 12, y: 29 };
@@ -149,6 +167,12 @@ function raider(game: Game, place: Place): Enemy {
   const at = nearestOpen({ mapId: PORT, ...away }) ?? away;
   const made = enemy(newId(game), zombieStats('worker', 9), 'worker', place, at, { expansionCommunityWave: true });
   return assign(made, { respawnMs: Infinity, leavesAt: game.time + RAID_MS });
+}
+
+/** Whoever is left of the wave leaves with it, on every channel. */
+function sendRaidersAway({ places, time }: Game): void {
+  for (const { enemies } of places.values())
+    for (const foe of enemies) if (foe.body.expansionCommunityWave) foe.leavesAt = time;
 }
 
 /** Counts a kill at the port: first by the enemy's level, in the defence by number. */
