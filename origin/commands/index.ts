@@ -110,8 +110,9 @@ function once(game: Game, player: Player, command: CommandRequest, deed: Deed): 
     console.error(`Command "${command.type}" failed:`, error);
     result = refuse(FAILED);
   }
-  // A player who was told to wait sends the same command again, so that answer isn't remembered.
-  const settled = result.retryAfterMs === undefined;
+  // A refusal has changed nothing, and its reason may be gone when the same command comes again. A failure may have
+  // changed something; and on the market, where pages ask until they are answered, what was refused stays refused.
+  const settled = result.ok || result.error === FAILED || command.type === 'market';
   if (settled && !FLEETING.has(command.type))
     player.answers = [...player.answers.slice(1 - REMEMBERED), [command.id, result]];
   return result;

@@ -42,7 +42,12 @@ test.each(['\u200b\u200b', '\u202e ', '\u3164', '\u0e49\u0e49'])('nobody says no
 test('a whisper is heard by two, and an advertised item shows whether its seller still has it', () => {
   const { game, player, ask, pass, join } = startTrial();
   const [friend, stranger] = [join('ก้อง'), join('ฟ้า')];
-  ask('chat', { channel: 'whisper', playerId: friend.id, text: 'ทางนี้' });
+  const call = { id: 'call', channel: 'whisper', playerId: friend.id, text: 'ทางนี้' };
+  game.players.delete(friend.id);
+  expect(ask('chat', call).ok).toBe(false);
+  // The page sends it again, as the same message, once the friend is back.
+  game.players.set(friend.id, friend);
+  expect(ask('chat', call).ok).toBe(true);
   expect([player, friend, stranger].map((one) => chatView(game, one).whisper!.length)).toEqual([1, 1, 0]);
 
   pass(BREATH);
