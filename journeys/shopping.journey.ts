@@ -187,6 +187,40 @@ test('whoever presses steadily has a piece for each press, however late the answ
   expect(orders).toBe(1);
 });
 
+test('whoever presses again after a lost answer pays once, and the press after that buys again', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'ดาว');
+  const { self } = player;
+  let orders = 0;
+  await page.route('**/api/command', async (route) => {
+    if (!['service', 'vehicle', 'warehouse'].includes(route.request().postDataJSON().type)) return route.continue();
+    const response = await route.fetch();
+    // The answers to the first, fourth and seventh press get lost.
+    return orders++ % 3 ? route.fulfill({ response }) : route.abort();
+  });
+  for (const [keeper, button] of [
+    ['duke-merchant', '[data-action="buyWard"]'],
+    ['vehicle-mechanic', '[data-deed="buySlotDiamond"] >> nth=0'],
+    ['warehouse', '[data-upgrade="diamonds"]'],
+  ] as const) {
+    self.diamonds = 5000;
+    await visit(page, player, origin, keeper);
+    if (keeper === 'vehicle-mechanic') await page.locator('[data-view="charge"]').click();
+    const purses: number[] = [];
+    for (let i = 0; i < 3; i++) {
+      const before = orders;
+      await page.locator(button).click();
+      await expect.poll(() => orders).toBe(before + 1);
+      purses.push(self.diamonds);
+      // The price and the revision on the page follow the first purchase.
+      await page.locator('[data-wallet="diamonds"]').getByText(self.diamonds.toLocaleString('en')).waitFor();
+      await page.waitForTimeout(600);
+    }
+    const [first, again, next] = purses as [number, number, number];
+    expect([keeper, first < 5000, again === first, next < again]).toEqual([keeper, true, true, true]);
+  }
+});
+
 test('a shop takes its time: news disturbs no typing, and nothing is sold without a second word', async () => {
   const origin = await openCity();
   const { page, player } = await play(await visitor(), origin, 'ก้อง');

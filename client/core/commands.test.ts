@@ -64,8 +64,8 @@ describe('a command', () => {
   it.each<[string, () => Promise<unknown>, CommandResult, string[]]>([
     ['a refusal', async () => ({ ok: false, error: 'ทองไม่พอ' }), { ok: false, error: 'ทองไม่พอ' }, ['ทองไม่พอ']],
     ['a refusal without a word', async () => ({ ok: false }), { ok: false }, []],
-    ['a lost reply', () => Promise.reject(new Error('gone')), { ok: false, error: LOST }, [LOST]],
-    ['something that is no answer', async () => null, { ok: false, error: LOST }, [LOST]],
+    ['a lost reply', () => Promise.reject(new Error('gone')), { ok: false, error: LOST, unanswered: true }, [LOST]],
+    ['something that is no answer', async () => null, { ok: false, error: LOST, unanswered: true }, [LOST]],
   ])('resolves to what became of it: %s', async (_what, reply, result, told) => {
     answer = reply;
     const game = newGame();
@@ -126,6 +126,25 @@ describe('a command', () => {
     await send(game, 'market', { action: 'buy' });
     expect(replies).toEqual([{ ok: true }, undefined]);
     expect(sent.map(({ id }) => id)).toEqual(['kept', 'kept']);
+  });
+
+  const ward = ['service', { action: 'buyWard' }] as const;
+  const enlarge = (revision: number) => ['warehouse', { action: 'upgrade', revision }] as const;
+  const mount = ['vehicle', { action: 'mount' }] as const;
+  it.each([
+    ['twice is one purchase, and three times two', [ward, ward, ward], 'aab'],
+    ['is the same whatever the first has changed', [enlarge(1), enlarge(2)], 'aa'],
+    ['is meant anew after something else', [ward, mount, ward], 'abc'],
+    ['is meant anew if it is free', [mount, mount], 'ab'],
+  ] as const)('whose first answer got lost %s', async (_what, presses, expected) => {
+    const game = newGame();
+    answer = () => Promise.reject(new Error('gone'));
+    for (const [type, data] of presses) {
+      await send(game, type, data);
+      answer = async () => ({ ok: true });
+    }
+    const ids = [...new Set(sent.map(({ id }) => id))];
+    expect(sent.map(({ id }) => 'abc'[ids.indexOf(id)]).join('')).toBe(expected);
   });
 
   it('repeats a stop until the server has confirmed it or something newer was said', async () => {

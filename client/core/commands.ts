@@ -12,6 +12,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { saidWhileLoading } from '../../shared/world/arrival.ts';
 import { sameChannel } from '../../shared/world/channels.ts';
 import type { Game } from './game.ts';
+import { attemptAt } from './purchases.ts';
 import { guarded, tell, tellPresent } from './services.ts';
 import { keepUnchanged } from './state-delta.ts';
 import { CONNECTION_LOST } from './toast.ts';
@@ -118,7 +119,7 @@ export async function sendCommand(
   quiet = false,
 ): Promise<CommandResult> {
   const { reply, error } = await post(game, type, data, quiet);
-  return reply ?? refused(error!);
+  return reply ?? { ...refused(error!), unanswered: true };
 }
 
 /** Posts one request. Without a `reply` in the result nobody knows whether the server has acted. */
@@ -140,19 +141,23 @@ async function post(
 
   const { inputSeq } = data;
   const start = performance.now();
+  const { id, lost } = attemptAt(state.self, type, data);
+  const command = request(state, id, type, data);
   let reply: CommandResult;
   let signedOut: boolean;
   try {
-    const command = request(state, type, data);
     ({ reply, signedOut } = await exchange(state, command));
     if (reply.code === 'NO_PAGE') {
       await comeBack(game);
       ({ reply, signedOut } = await exchange(state, command));
     }
   } catch {
+    lost();
     if (inputSeq !== undefined) renderer.commandResult(undefined, inputSeq, 0);
     return unanswered(CONNECTION_LOST, !quiet);
   }
+  // Whoever isn't let in hears nothing of what they had asked for before.
+  if (signedOut || reply.code === 'NO_PAGE') lost();
   const roundTrip = performance.now() - start;
   // The command is answered already: an error in the page's own work below must not change the answer.
   if (reply.state)
@@ -183,10 +188,10 @@ async function comeBack(game: Game): Promise<void> {
   for (let left = TIMEOUT; left > 0 && game.state === before; left -= 50) await pause(50);
 }
 
-function request({ self }: StateSnapshot, type: CommandType, data: Data): CommandRequest {
+function request({ self }: StateSnapshot, id: string, type: CommandType, data: Data): CommandRequest {
   const { returnState: _never, ...fields } = data;
   return {
-    id: crypto.randomUUID(),
+    id,
     mapId: self.mapId,
     outdoorChannel: self.channel,
     type,

@@ -397,6 +397,8 @@ export interface CommandResult {
   serverTime?: number;
   retryAfterMs?: number;
   duplicate?: boolean;
+  /** Set by the page if it heard nothing from the server, which may have acted all the same. */
+  unanswered?: boolean;
   /** Set by the page if it refused the command itself because of the introduction. */
   introLocked?: boolean;
   pending?: boolean;

@@ -190,12 +190,16 @@ function asking(
   fieldsFor: (store: GroupStorageState) => Fields<'groupStorage'> = () => ({}),
 ) {
   const asked = cache.store!;
+  /** Sent without an answer: confirmed again, the same things are moved, and not more of their kind. */
+  let unanswered: Fields<'groupStorage'> | undefined;
   return async (): Promise<CommandResult | undefined> => {
     // The lists stay until the new ones are there, with focus and scroll position.
     await load(cache);
     const { store = asked } = cache;
     const { groupId, revision } = store.earnedBonus === asked.earnedBonus ? store : asked;
-    const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...fieldsFor(store) });
+    const fields = unanswered ?? fieldsFor(store);
+    const result = await cache.visit.send('groupStorage', { action, groupId, revision, ...fields });
+    unanswered = result?.unanswered ? fields : undefined;
     // After a refusal, too, as a friend who was faster has changed the lists.
     void load(cache);
     return result;
