@@ -30,7 +30,7 @@ interface Delivery {
  */
 export async function deliver({ send, current, onWait, onResume }: Delivery): Promise<CommandResult | undefined> {
   let result = await send();
-  if (!result && current()) result = await send();
+  if ((!result || result.unanswered) && current()) result = await send();
   const wait = result?.retryAfterMs ?? 0;
   if (wait > 0 && current()) {
     onWait?.(wait);

@@ -36,7 +36,7 @@ afterEach(() => void vi.useRealTimers());
 test('one message keeps its id through a lost answer and the wait that the server asks for', async () => {
   vi.useFakeTimers();
   const chat = startChat();
-  const answers = [undefined, { ok: false, retryAfterMs: 900 }, { ok: true }];
+  const answers = [{ ok: false, unanswered: true }, { ok: false, retryAfterMs: 900 }, { ok: true }];
   const ids: unknown[] = [];
   type(chat, 'สวัสดี');
   const sent = post(
