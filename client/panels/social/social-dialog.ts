@@ -44,6 +44,16 @@ export const CURRENCY_FIELD = markup`
 
 export const HIGHEST_PRICE = 1_000_000_000;
 
+/** Gives the same request the same id, so that it is posted only once. */
+export function idByRequest(): (fields: object) => string {
+  let last = { request: '', id: '' };
+  return (fields) => {
+    const request = JSON.stringify(fields);
+    if (request !== last.request) last = { request, id: crypto.randomUUID() };
+    return last.id;
+  };
+}
+
 /** Sends the dialog's form. Success closes the dialog, errors are shown in it. */
 export function onSubmit(
   dialog: SocialDialog,

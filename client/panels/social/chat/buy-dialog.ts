@@ -8,7 +8,7 @@ import { markup } from '../../../kit/drawing/markup.ts';
 import { press } from '../../../kit/pressing/press.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { inThaiOrder } from '../../../language/thai-order.ts';
-import { CURRENCY_FIELD, HIGHEST_PRICE, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
+import { CURRENCY_FIELD, HIGHEST_PRICE, idByRequest, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
 /** Posts a request to buy an item in the sales channel. */
 
@@ -68,8 +68,7 @@ export function announceBuy({ send }: { send: Send }): void {
   });
   choose(chosen);
 
-  /** Sending the same request again reuses its id, so that it is posted only once. */
-  let last = { request: '', id: '' };
+  const idOf = idByRequest();
   onSubmit(dialog, () => {
     const graded = isGradedEquipment(ITEMS[chosen]!);
     const fields = {
@@ -79,8 +78,6 @@ export function announceBuy({ send }: { send: Send }): void {
       currency: field('currency').value,
       ...(graded && { rarity: field('rarity').value, enhancement: Number(field('enhancement').value) }),
     };
-    const request = JSON.stringify(fields);
-    if (request !== last.request) last = { request, id: crypto.randomUUID() };
-    return send('chat', { id: last.id, channel: 'sales', intent: 'buy', text: 'รับซื้อ', ...fields }, true);
+    return send('chat', { id: idOf(fields), channel: 'sales', intent: 'buy', text: 'รับซื้อ', ...fields }, true);
   });
 }

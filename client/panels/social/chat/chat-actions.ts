@@ -9,7 +9,15 @@ import { flag, markup } from '../../../kit/drawing/markup.ts';
 import { busy, press } from '../../../kit/pressing/press.ts';
 import { inventoryCard, itemTitle } from '../../common/items/item-ui.ts';
 import { unitWord } from '../../common/items/money.ts';
-import { CURRENCY_FIELD, HIGHEST_PRICE, NOT_SENT, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
+import {
+  CURRENCY_FIELD,
+  HIGHEST_PRICE,
+  idByRequest,
+  NOT_SENT,
+  onSubmit,
+  socialDialog,
+  STATUS,
+} from '../social-dialog.ts';
 
 /** Actions from the chat: on players, and on offered items. */
 
@@ -55,11 +63,11 @@ export function announceSale({ send, self }: ChatActions): void {
       </form>${STATUS}`,
   );
   if (!goods.length) dialog.say('ไม่มีของในตัวที่ขายได้');
-  // Retries use the same id, so that the offer is posted only once.
-  const id = crypto.randomUUID();
+  const idOf = idByRequest();
   onSubmit(dialog, (form) => {
     const { itemId, price, currency } = Object.fromEntries(new FormData(form)) as Record<string, string>;
-    return send('chat', { id, channel: 'sales', text: 'ประกาศขาย', itemId, price: Number(price), currency }, true);
+    const fields = { itemId, price: Number(price), currency };
+    return send('chat', { id: idOf(fields), channel: 'sales', text: 'ประกาศขาย', ...fields }, true);
   });
 }
 
