@@ -38,6 +38,24 @@ test('an administrator publishes news, follows the city, and bans and releases a
   await article.locator('[data-news-claim]').click();
   await expect.poll(() => player.self.coins).toBe(coins + 250);
 
+  // The answer to a gift gets lost.
+  await desk.route('**/api/admin/command', async (route) => {
+    await route.fetch();
+    await route.abort();
+    await desk.unroute('**/api/admin/command');
+  });
+  const { self: owner } = origin.city.game.everybody[playerId]!;
+  const before = owner.coins;
+  await desk.locator('[data-popup="own-tools"]').click();
+  await desk.locator('#currency-form button').click();
+  await desk.locator('#tools-notice').getByText('เชื่อมต่อไม่สำเร็จ').waitFor();
+  await desk.locator('#currency-form button').click();
+  await desk.locator('#tools-notice').getByText('สำเร็จ', { exact: true }).waitFor();
+  const given = owner.coins - before;
+  await desk.locator('#currency-form button').click();
+  await expect.poll(() => owner.coins - before).toBe(2 * given);
+  await desk.keyboard.press('Escape');
+
   const chat = desk.locator('#observe-chat');
   origin.city.command(player, { ...envelope, id: 'word', type: 'chat', channel: 'server', text: 'ได้ทองแล้ว' });
   await chat.getByText('สมชาย: ได้ทองแล้ว').waitFor();

@@ -2,12 +2,16 @@ import { CONJURED } from '../../shared/people/admin-rules.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { openDialog } from '../kit/dialog.ts';
 import { linkStyles } from '../kit/loading/link-styles.ts';
+import { rememberUnanswered } from '../kit/loading/unanswered.ts';
 import { markup } from '../kit/drawing/markup.ts';
 import { messageOf } from '../core/api.ts';
 import { WORKSPACE } from '../kit/site.ts';
 import { amount, type Choice, fillChoices, mountItemRows } from './item-rows.ts';
 
 /** Tools for administrators in the game. The server checks who they are and every command. */
+
+/** The server has refused something, in its own words. */
+class Refused extends Error {}
 
 export async function adminApi<T = any>(path: string, data?: unknown): Promise<T> {
   const reply = await fetch(path, {
@@ -17,8 +21,24 @@ export async function adminApi<T = any>(path: string, data?: unknown): Promise<T
     cache: 'no-store',
   });
   const body = await reply.json();
-  if (!reply.ok) throw new Error(body?.error || 'เชื่อมต่อไม่สำเร็จ');
+  if (!reply.ok) throw new Refused(body?.error || 'เชื่อมต่อไม่สำเร็จ');
   return body;
+}
+
+/** What comes out of nowhere, and must not come twice because an answer got lost. All else may be meant anew. */
+const CONJURING: ReadonlySet<string> = new Set(['items', 'currency', 'warehouse', 'zombie']);
+
+const attempt = rememberUnanswered();
+
+/** Carries out an administrator's command. */
+export async function adminCommand(action: string, fields: object): Promise<{ godMode?: boolean }> {
+  const { id, lost } = attempt(JSON.stringify([action, fields]));
+  try {
+    return await adminApi('/api/admin/command', { id, action, ...fields });
+  } catch (error) {
+    if (CONJURING.has(action) && !(error instanceof Refused)) lost();
+    throw error;
+  }
 }
 
 /** The server refused the player; the maintenance page tells more. */
@@ -132,7 +152,7 @@ function openAdmin(launcher: HTMLElement, { getState, beforeOpen }: AdminOptions
     for (const button of buttons()) button.disabled = true;
     status.textContent = 'กำลังดำเนินการ…';
     try {
-      const reply = await adminApi('/api/admin/command', { id: crypto.randomUUID(), action, ...fields });
+      const reply = await adminCommand(action, fields);
       if (typeof reply.godMode === 'boolean') showGod(reply.godMode);
       status.textContent = 'สำเร็จ';
     } catch (error) {

@@ -1,5 +1,5 @@
 import { messageOf } from '../../client/core/api.ts';
-import { adminApi } from '../../client/admin/admin-ui.ts';
+import { adminCommand } from '../../client/admin/admin-ui.ts';
 import { reloadAfter, say } from './page.ts';
 
 export type Command = (action: string, fields?: Record<string, unknown>) => Promise<boolean>;
@@ -15,7 +15,7 @@ export function commander(notice: string, reload: () => Promise<unknown>): Comma
     busy = true;
     say(notice, 'กำลังดำเนินการ…');
     try {
-      await adminApi('/api/admin/command', { id: crypto.randomUUID(), action, ...fields });
+      await adminCommand(action, fields);
       say(notice, await reloadAfter('สำเร็จ', reload));
       return true;
     } catch (error) {
