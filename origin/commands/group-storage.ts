@@ -8,7 +8,7 @@ import type { ItemUnit } from '../../shared/types/item.ts';
 import { hasRoom, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import { BAG_FULL, NO_DIAMONDS, refuse, type Handler, type Player } from '../simulation/game.ts';
 import { slotsOf, stock } from '../simulation/social/group-store.ts';
-import { type Group, groupOf } from '../simulation/social/groups.ts';
+import { type Group, groupOf, record } from '../simulation/social/groups.ts';
 import { holderOf, keep, noteChange, warehouseOf } from '../simulation/goods/storage.ts';
 import { payDiamonds } from './shops.ts';
 import { chosen } from './warehouse.ts';
@@ -72,6 +72,7 @@ const MOVES: Readonly<Record<ActionOf<'groupStorage'>, Move>> = {
     group.treasury -= step.coins;
     group.store.earnedBonus += earnedStep;
     stock(group, spend(player, items, scrap, now));
+    record(group, { name: player.self.name, type: 'storage', amount: step.coins, at: now });
     return undefined;
   },
 

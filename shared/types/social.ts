@@ -39,7 +39,7 @@ export interface GroupMember extends FriendRecord {
 
 export interface TreasuryMovement {
   name: string;
-  /** "donate", "upgrade" or a new group level. */
+  /** "donate", "upgrade" (a passive), "storage" (more slots) or a new group level. */
   type: string;
   at: number;
   amount?: number;

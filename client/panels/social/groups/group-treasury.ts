@@ -5,6 +5,7 @@ import {
   passiveRank,
   type PassiveId,
 } from '../../../../shared/people/group-progression.ts';
+import { GROUP_STORAGE } from '../../../../shared/people/group-storage.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { TreasuryMovement } from '../../../../shared/types/social.ts';
 import { write } from '../../../kit/drawing/write.ts';
@@ -84,7 +85,7 @@ const TREASURY_FRAME = markup`
   <form class="card group-donate"><h3>ร่วมสมทบทุน</h3><p class="muted"></p>
     <label class="field">จำนวนทอง<input type="number" inputmode="numeric" name="amount" data-group-input="donate" min="1" step="1" required placeholder="จำนวนที่ต้องการบริจาค" /></label>
     <button class="button">ตรวจสอบยอดบริจาค →</button>
-    <p class="muted">ถอนคืนไม่ได้ · หัวหน้าใช้ได้เฉพาะอัป Passive · ไม่มีการถอนเข้ากระเป๋า</p></form>
+    <p class="muted">ถอนคืนไม่ได้ · หัวหน้าใช้ได้เฉพาะอัป Passive และขยายคลังไอเท็ม · ไม่มีการถอนเข้ากระเป๋า</p></form>
   <section class="card"><h3>ความเคลื่อนไหวล่าสุด</h3><div class="group-history"></div></section>`;
 
 export const TREASURY: GroupTab = {
@@ -129,6 +130,7 @@ function line(movement: TreasuryMovement): Markup {
 
 function deed({ type, amount = 0, passive, rank = 0 }: TreasuryMovement): string {
   if (type === 'donate') return `บริจาค ${figure(amount)} ทอง`;
+  if (type === 'storage') return `ขยายคลังไอเท็ม +${GROUP_STORAGE.earnedStep} ช่อง · ${figure(amount)} ทอง`;
   if (type !== 'upgrade') return `กลุ่มขึ้น Lv.${rank}`;
   const { name = '' } = own(GROUP_PASSIVES, passive) ?? {};
   return `อัป ${name} ขั้น ${rank} · ${figure(amount)} ทอง`;
