@@ -26,6 +26,22 @@ test.each([
   expect(pilesOf(game)).toHaveLength(piles);
 });
 
+test('medicine teaches whoever is on their feet, not whoever rests', () => {
+  const { game, player, ask, pass } = startTrial();
+  const { self } = player;
+  const learned = (): number => {
+    const [before, [bandage]] = [self.skills.medical ?? 0, mintMany(game, ['bandage'])];
+    self.hp = 10;
+    carry(self, [bandage!]);
+    expect(ask('use', { itemId: bandage!.id }).ok).toBe(true);
+    expect(pass(10_000, () => !self.inventory.length)).toBe(true);
+    return (self.skills.medical ?? 0) - before;
+  };
+  expect(learned()).toBeGreaterThan(30);
+  expect(ask('sitRest').ok).toBe(true);
+  expect(learned()).toBe(0);
+});
+
 test('a look that stays the same costs no credit', () => {
   const { player, ask } = startTrial();
   const look = { ...player.self.appearance, shirt: '#b65a47' };

@@ -86,7 +86,9 @@ function dress(game: Game, player: Player, base: number): void {
     player,
     Math.round(base * (1 + skill + gearStat(self, 'healPercent') + groupBonus(player, 'medic') + low + luck)),
   );
-  awardSkillXp(self, 'medical', healed * (1 + gearStat(self, 'medicalXpPercent')), game.time);
+  // Wounds dressed in a bed or on a seat teach nothing: they would have healed there by themselves.
+  const atRest = !!self.resting && self.resting.phase !== 'walking';
+  if (!atRest) awardSkillXp(self, 'medical', healed * (1 + gearStat(self, 'medicalXpPercent')), game.time);
   const text = `HP +${Math.round(healed)}`;
   tell(game, player, text, 'good', { pickups: [text], recovery: true });
 }

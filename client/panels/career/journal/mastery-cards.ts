@@ -189,7 +189,7 @@ function healing(xp: number): Mastery {
     progress,
     total: progress.total,
     bonus: `ฟื้น HP จากไอเท็ม +${percent(progress.healPercent)}`,
-    hint: `HP ที่รักษาตัวเองด้วยไอเท็มได้จริง 1 แต้ม = 1 XP · พลังรักษาเพิ่ม ${bonus(MEDICAL_XP[1]!)} ต่อระดับ สูงสุด ${bonus(top(MEDICAL_XP))} · ใช้ตาราง XP เดียวกับความถึก`,
+    hint: `HP ที่รักษาตัวเองด้วยไอเท็มได้จริง 1 แต้ม = 1 XP ใช้ระหว่างพักไม่นับ · พลังรักษาเพิ่ม ${bonus(MEDICAL_XP[1]!)} ต่อระดับ สูงสุด ${bonus(top(MEDICAL_XP))} · ใช้ตาราง XP เดียวกับความถึก`,
   };
 }
 
