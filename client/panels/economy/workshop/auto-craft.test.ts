@@ -4,6 +4,7 @@ import type { CommandResult, Fields } from '../../../../shared/types/commands.ts
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { type AutoCraft, createAutoCraft } from './auto-craft.ts';
 import type { Game } from '../../../core/game.ts';
+import { CONNECTION_LOST } from '../../../core/toast.ts';
 
 const RECIPE = 'scavengerGloves';
 const WORK_MS = 500;
@@ -81,7 +82,7 @@ it.each<[string, () => void, string[]]>([
   ['a lost connection', () => (game.connected = false), []],
   ['leaving the counter', () => (game.state!.self.interaction = null), []],
   ['a refusal', () => (answer = { ok: false, error: 'ช่างไม่อยู่' }), ['คราฟต่อเนื่องหยุด: ช่างไม่อยู่']],
-  ['silence', () => (answer = { ok: false }), ['คราฟต่อเนื่องหยุด: การเชื่อมต่อขัดข้อง']],
+  ['silence', () => (answer = { ok: false, error: CONNECTION_LOST }), ['คราฟต่อเนื่องหยุด: การเชื่อมต่อขัดข้อง']],
 ])('is ended by %s', async (_what, end, words) => {
   atCounter(9);
   crafting.toggle(RECIPE);

@@ -1,10 +1,12 @@
 import { planCraft } from '../../../../shared/crafting/craft-check.ts';
 import { RECIPES } from '../../../../shared/items/customization.ts';
 import { own } from '../../../../shared/kit/own.ts';
+import type { CommandResult } from '../../../../shared/types/commands.ts';
 import { autoCraftRecipe, setAutoCraftRecipe, supportsAutoCraft } from './auto-craft-service.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import type { Game } from '../../../core/game.ts';
 import { type Services, tell } from '../../../core/services.ts';
+import { CONNECTION_LOST } from '../../../core/toast.ts';
 
 const SOONEST = 100;
 /** Extra milliseconds, so that the worker is free on the server too. */
@@ -17,6 +19,10 @@ export const autoCraftWith =
   (game: Game) =>
   (recipe: string): void =>
     tell(game, 'autoCraft', (crafting) => crafting.toggle(recipe));
+
+/** A lost connection is tried again, which must not be read of the crafting. */
+const reasonIn = ({ error }: CommandResult = { ok: false }): string =>
+  error && error !== CONNECTION_LOST ? error : 'การเชื่อมต่อขัดข้อง';
 
 /** Repeats a recipe while the player stays at the counter and has what it takes. */
 export function createAutoCraft(game: Game): AutoCraft {
@@ -57,7 +63,7 @@ export function createAutoCraft(game: Game): AutoCraft {
       .send('service', { target: self.interaction!.id, action: 'craft', recipe })
       .finally(() => (busy = false));
     if (autoCraftRecipe !== recipe) return void (autoCraftRecipe && step());
-    if (!result?.ok) return stop(`คราฟต่อเนื่องหยุด: ${result?.error || 'การเชื่อมต่อขัดข้อง'}`);
+    if (!result?.ok) return stop(`คราฟต่อเนื่องหยุด: ${reasonIn(result)}`);
     later(waiting());
   }
 
