@@ -6,8 +6,9 @@ import { getLocale } from '../../../language/i18n.ts';
 
 /** A text of all that the market shows and sends, including dates in the player's language. */
 export function marketSignature({ self, market }: StateSnapshot): string {
-  const { id, mapId, coins, diamonds, inventory, equipment, salesTaxRemainder } = self;
-  return signatureOf([id, mapId, coins, diamonds, inventory, equipment, salesTaxRemainder, market, getLocale()]);
+  const { id, mapId, coins, diamonds, inventory, equipment, salesTaxRemainder, paymentHold } = self;
+  const purse = [coins, diamonds, salesTaxRemainder, paymentHold];
+  return signatureOf([id, mapId, ...purse, inventory, equipment, market, getLocale()]);
 }
 
 /** Draws a part of the market without disturbing typing, choosing or scrolling. */

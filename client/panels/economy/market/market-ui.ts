@@ -30,7 +30,8 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
   drawn.set(el, { signature, resumed: el.querySelector('#market-list') ? before?.resumed : undefined });
   const scroll = captureMarketScroll(el);
   if (!market?.available) {
-    write(el, markup`${header(self)}<p class="market-closed">เดินไปคุยกับพ่อค้าเร่ที่ลานตลาดก่อน</p>`);
+    const why = self.paymentHold ? 'บัญชีอยู่ระหว่างตรวจสอบการชำระ' : 'เดินไปคุยกับพ่อค้าเร่ที่ลานตลาดก่อน';
+    write(el, markup`${header(self)}<p class="market-closed">${why}</p>`);
     return restoreMarketScroll(scroll);
   }
 
