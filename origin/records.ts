@@ -39,7 +39,6 @@ export interface CityRecords {
   groupMissions?: Record<string, GroupWork>;
   news?: News;
   clips?: readonly CreatorSubmission[];
-  rankingsSince?: number;
 
   broadcast?: StateSnapshot['broadcastNotice'];
   audit?: readonly AuditEntry[];

@@ -15,6 +15,9 @@ const dateOf = (now: number): string => thaiDate(now).toISOString().slice(0, 10)
 
 const playTimeOf = (game: Game): PlayTime => (game.city.playTime ??= { startedAt: game.time, days: {} });
 
+/** When the city began to write down what its players do. */
+export const recordsSince = (game: Game): number => playTimeOf(game).startedAt;
+
 export function countPlayTime(game: Game, ms: number): void {
   if (!game.players.size) return;
   const { days } = playTimeOf(game);

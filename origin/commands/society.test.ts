@@ -205,10 +205,12 @@ test('a clip that is approved brings a letter, and the letter a title to wear', 
 });
 
 test('rankings count what was done, keep a hidden name to themselves, and open no profile behind it', () => {
-  const { game, player, join } = startTrial();
+  const { game, player, join, pass } = startTrial();
   const rival = join('ก้อง');
   rankDeed(game, player, 'rescue', 2);
   rankDeed(game, rival, 'rescue', 3);
+  pass(1000);
+  expect(leaderboards(game, player).onlineStartedAt, 'counting began before the first look').toBeLessThan(game.clock());
   const board = (who: Player) =>
     (leaderboards(game, who).weekly as Record<string, { name: string; value: number }[]>).rescue!;
   expect(board(player).map(({ name, value }) => [name, value])).toEqual([

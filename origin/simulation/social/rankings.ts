@@ -26,6 +26,7 @@ import {
 import type { Looks } from '../../../shared/types/appearance.ts';
 import type { LeaderboardReply, LeaderboardRow, PublicProfile } from '../../../shared/types/rankings.ts';
 import type { SkillName } from '../../../shared/types/self.ts';
+import { recordsSince } from '../../administration/play-time.ts';
 import type { Enemy, Game, Player, Self } from '../game.ts';
 import { type Group, groupOf, groupsOf } from './groups.ts';
 
@@ -56,8 +57,6 @@ const LEVELS: Readonly<Record<string, (self: Self) => { level: number }>> = {
 /** The level that a career ranking shows; it follows from the counted experience. */
 const levelOn = (board: string, self: Self, score: number): number | undefined =>
   own(CAREER_RANKING_ROLES, board) ? masteryProgress(score).level : own(LEVELS, board)?.(self).level;
-
-const recordsSince = (game: Game): number => (game.city.rankingsSince ??= game.clock());
 
 export function countOnline(game: Game, ms: number): void {
   const { start } = expWeek(game.time);
