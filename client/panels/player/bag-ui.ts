@@ -21,6 +21,7 @@ import type { Panel } from '../../core/panels.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { signatureOf } from '../../kit/drawing/json.ts';
 import { type Markup, markup } from '../../kit/drawing/markup.ts';
+import { writePreference } from '../../kit/local-preferences.ts';
 import { busy, press } from '../../kit/pressing/press.ts';
 import { confirmed } from '../../kit/pressing/question.ts';
 import { redraw, revise } from '../../kit/drawing/redraw.ts';
@@ -62,8 +63,8 @@ const FRAME = markup`
       <div class="bag-sets"></div>
       <p class="muted">ทอง ${amount(1000 / GOLD_PER_GRAM)} เหรียญ = 1 กก. · ของใช้และวัสดุรวมกองละ ${STACK_LIMIT} ชิ้น · ปลาไม่นับน้ำหนักและซ้อนได้ ${FISH_STACK_LIMIT} ตัวต่อช่อง · อุปกรณ์แยกชิ้น</p>
       <p class="muted">ทิ้ง 1 ชิ้น หรือทิ้งทั้งหมดของชนิดนั้น · ยกเว้นของที่สวมและไอเท็มภารกิจอื่น · เวชภัณฑ์ของหมอนิดทิ้งแล้วกลับไปเก็บใหม่ได้ · ของปกติอยู่บนพื้น ${MINUTES_ON_GROUND} นาที ทุกคนเก็บได้ · ของกิจกรรมลบถาวรหลังยืนยัน</p>
-      <button type="button" class="button-quiet" data-open="character">แต่ง Avatar / ออร่า / สัตว์เลี้ยง →</button>
-      <button type="button" class="button-quiet" data-open="stats">ดูสเตตัสและโบนัสทั้งหมด ↗</button></details>
+      <button type="button" class="button-quiet" data-wardrobe>แต่ง Avatar / ออร่า / สัตว์เลี้ยง →</button>
+      <button type="button" class="button-quiet" data-stats>ดูสเตตัสและโบนัสทั้งหมด ↗</button></details>
   </div>`;
 
 /** The first item of the selected stack. When it is gone, nothing is selected. */
@@ -99,7 +100,11 @@ function render(root: HTMLElement, game: Game): void {
     showSelected();
   });
   press(root, '[data-consolidate]', (button) => busy(button, () => consolidate(game)));
-  press(root, '[data-open]', ({ dataset }) => game.openPanel(dataset.open!));
+  press(root, '[data-wardrobe]', () => {
+    writePreference('character-tab', 'fashion');
+    game.openPanel('character', { tab: 'appearance' });
+  });
+  press(root, '[data-stats]', () => game.openPanel('stats'));
 
   function draw(): void {
     const stacks = stacksOf(self());
