@@ -27,6 +27,13 @@ import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.
 type Held = Partial<ItemUnit> & { type: string };
 type Item = ItemUnit & Partial<Pick<InventoryStack, 'quantity' | 'memberIds'>>;
 
+/** Stands in for a thing that came with a later release than this page. */
+const unknownItem = (type: string): ItemDefinition => ({
+  name: type,
+  kind: 'quest',
+  description: 'ของใหม่ · โหลดเกมใหม่เพื่อดูรายละเอียด',
+});
+
 const gradeOf = (item: Held) => RARITIES[itemRarity(item, own(ITEMS, item.type))];
 
 export const itemColor = (item: Held): string => gradeOf(item).color;
@@ -49,7 +56,8 @@ export function guardPercent({ type, broken }: Held): number {
 }
 
 export function itemDescription(item: Held, player?: SelfState): string {
-  const definition = itemDefinition(item, player ? playerWeaponCatalog(player, ITEMS) : ITEMS)!;
+  const definition =
+    itemDefinition(item, player ? playerWeaponCatalog(player, ITEMS) : ITEMS) ?? unknownItem(item.type);
   const { description, kind, weaponAttunement } = definition;
   const itsOwn = enhancementLevel(item) > 0 || item.rarity;
   const effects = effectText(definition);
@@ -76,7 +84,7 @@ export function inventoryCard(
   { dropTypeCount = 0, showCraftUses = false }: CardOptions = {},
 ): Markup {
   const { id, type, quantity = 1 } = item;
-  const definition = ITEMS[type]!;
+  const definition = own(ITEMS, type) ?? unknownItem(type);
   const worn = Object.values(player.equipment).includes(id);
   const droppable = mayDrop(player, item);
   const held = flag('disabled', player.paymentHold);
@@ -100,7 +108,7 @@ export function inventoryCard(
       </div>
       <p>${itemDescription(item, player)}</p>
       ${own(BATTERIES, type) && battery(item, player)}
-      <p class="muted">น้ำหนัก ${formatWeight(weight * quantity)}${quantity > 1 && ` · ชิ้นละ ${formatWeight(weight)}`}</p>
+      <p class="muted"${flag('hidden', !own(ITEMS, type))}>น้ำหนัก ${formatWeight(weight * quantity)}${quantity > 1 && ` · ชิ้นละ ${formatWeight(weight)}`}</p>
       <div class="item-slot-actions">
         <button type="button" class="button-quiet" data-item-lock="${id}" data-lock-next="${String(!item.locked)}"
           aria-pressed="${String(!!item.locked)}">${item.locked ? '🔒 ปลดล็อกทั้งช่อง' : '🔓 ล็อกทั้งช่อง'}</button>

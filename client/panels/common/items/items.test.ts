@@ -101,6 +101,12 @@ describe('item cards', () => {
       [],
     ],
     ['an account under review', card({ type: 'rope' }, { paymentHold: true }), ['data-drop-item="u1" disabled'], []],
+    [
+      'something newer than the page',
+      card({ type: 'gone' }, {}, 1),
+      ['>gone<', 'ของใหม่', 'data-drop-item="u1"'],
+      ['data-equip', 'data-use-item'],
+    ],
     ['a colour from outside', card({ type: 'crowbar', color: '"><b>' }), [], ['"><b>']],
   ])('offer what can be done with %s', (_, text, has, lacks) => {
     for (const part of has) expect(text).toContain(part);
