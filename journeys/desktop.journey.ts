@@ -203,6 +203,27 @@ test.each<[string, (page: Page) => Promise<unknown>, string]>([
   expect(await page.run('typeof vesperunPC')).toBe('undefined');
 });
 
+test('the error page of a proxy is not taken for the game, and the game comes back after it', async () => {
+  const game = await smallGame();
+  const { page, text, click, play } = await start(game);
+  await play();
+  await game.city.close();
+  let status = 502;
+  const proxy = createServer((_, reply) =>
+    reply.writeHead(status, { 'content-type': 'text/html' }).end('<h1>City</h1>'),
+  );
+  proxy.listen(Number(new URL(game.city.url).port), '127.0.0.1');
+  onTestFinished(() => void proxy.close());
+  const refused = (): Promise<unknown> => until(async () => (await text('#play span')) === 'ลองอีกครั้ง');
+  await page.run('void setTimeout(() => location.reload())');
+  await refused();
+  await click('#play');
+  await until(async () => (await text('#play span')) !== 'ลองอีกครั้ง');
+  await refused();
+  status = 200;
+  await play();
+});
+
 test('a window that a page gets open all the same fetches nothing, and is closed', async () => {
   const asked: unknown[] = [];
   const elsewhere = createServer((request, reply) => reply.end(void asked.push(request.url))).listen(0, '127.0.0.1');

@@ -74,6 +74,8 @@ export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, 
   async function answer(paused: Paused): Promise<void> {
     const { requestId } = paused;
     if (paused.responseErrorReason || isRedirect(paused.responseStatusCode)) return proceed(requestId);
+    // A proxy answers like this for a server that is gone. Its page must not stand there as if it were the game.
+    if (isServerError(paused.responseStatusCode)) throw new Error('The server failed');
     if (paused.responseStatusCode) return rewrite(paused);
 
     const { url, method, headers } = paused.request;
@@ -114,3 +116,4 @@ export async function interceptRequests(pipe: BrowserPipe, rules: RequestRules, 
 }
 
 const isRedirect = (status = 0): boolean => status >= 300 && status < 400;
+const isServerError = (status = 0): boolean => status >= 500;
