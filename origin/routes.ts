@@ -1,7 +1,7 @@
 import { normalizeLook, validLook, type Look } from '../shared/items/customization.ts';
 import { own } from '../shared/kit/own.ts';
 import { clientPlatformFromUserAgent } from '../shared/people/client-platform.ts';
-import { normalizedPlayerName, PLAYER_NAME_HELP } from '../shared/people/name-change.ts';
+import { normalizedPlayerName, playerNameHelp } from '../shared/people/name-change.ts';
 import type { CommandRequest } from '../shared/types/commands.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
 import { type Entrance, isListed, isOpenTo } from './access.ts';
@@ -14,6 +14,7 @@ import { Refusal } from './http/refusal.ts';
 import type { PaymentMethod } from './payments/orders.ts';
 import { paymentRoutes } from './payments/routes.ts';
 import type { Player } from './simulation/game.ts';
+import { isNameTaken } from './simulation/social/people.ts';
 import { newcomer } from './simulation/town/newcomer.ts';
 import { societyRoutes } from './society-routes.ts';
 import type { Store } from './store.ts';
@@ -176,8 +177,8 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
       return store.keep(() => {
         if (account.players.length) throw new Refusal(409, ONE_CHARACTER);
         const name = normalizedPlayerName(wanted);
-        if (!name) throw new Refusal(400, PLAYER_NAME_HELP);
-        if (Object.values(players).some(({ self }) => self.name === name)) throw new Refusal(409, NAME_TAKEN);
+        if (!name) throw new Refusal(400, playerNameHelp(wanted));
+        if (isNameTaken(players, name)) throw new Refusal(409, NAME_TAKEN);
         if (!validLook(appearance)) throw new Refusal(400, BAD_LOOK);
         const player = newcomer(account.id, name, normalizeLook(appearance as Look), city.game.clock());
         players[player.id] = player;

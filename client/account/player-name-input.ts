@@ -1,8 +1,8 @@
 import { complain } from '../kit/complain.ts';
 import {
   normalizedPlayerName,
-  PLAYER_NAME_HELP,
   PLAYER_NAME_MAX_LENGTH,
+  playerNameHelp,
   playerNameLength,
 } from '../../shared/people/name-change.ts';
 
@@ -26,7 +26,7 @@ export function bindPlayerNameInput(input: HTMLInputElement): { update(): void; 
       input.setSelectionRange(place, place);
     }
     counter.textContent = `${playerNameLength(input.value)} / ${PLAYER_NAME_MAX_LENGTH} ตัวอักษร`;
-    complain(input, input.value && !normalizedPlayerName(input.value) ? PLAYER_NAME_HELP : undefined);
+    complain(input, input.value && !normalizedPlayerName(input.value) ? playerNameHelp(input.value) : undefined);
   }
 
   input.addEventListener('compositionstart', () => (composing = true));

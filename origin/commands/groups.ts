@@ -11,6 +11,7 @@ import {
   groupProgression,
   passiveRank,
 } from '../../shared/people/group-progression.ts';
+import { asRead } from '../../shared/people/name-change.ts';
 import { maskProfanity } from '../../shared/people/profanity.ts';
 import type { Banner } from '../../shared/types/appearance.ts';
 import type { ActionOf, CommandResult, Fields } from '../../shared/types/commands.ts';
@@ -115,8 +116,9 @@ const FOR_ANYBODY: Readonly<Record<Exclude<ActionOf<'group'>, ForMembers | ForLe
   create: (game, player, fields) => {
     const name = normalizedGroupName(fields.name);
     if (groupOf(game, player.id)) return refuse(HAS_GROUP);
-    if (!name) return refuse(`ชื่อกลุ่มต้องยาว 1–${GROUP_RULES.nameLength} ตัวอักษร`);
-    const taken = Object.values(groupsOf(game).all).some((group) => group.name.toLowerCase() === name.toLowerCase());
+    if (!name) return refuse(`ชื่อกลุ่มต้องยาว 1–${GROUP_RULES.nameLength} ตัวอักษร และทุกตัวต้องมองเห็นได้`);
+    const wanted = asRead(name).toLowerCase();
+    const taken = Object.values(groupsOf(game).all).some((group) => asRead(group.name).toLowerCase() === wanted);
     if (taken) return refuse('ชื่อกลุ่มนี้มีผู้ใช้แล้ว');
     if (!pay(player.self, GROUP_RULES.founding)) return refuse(NO_GOLD);
     found(game, newId(game), name, player);

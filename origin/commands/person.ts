@@ -2,12 +2,13 @@ import { isDeepStrictEqual } from 'node:util';
 import { FASHIONS, isColor, normalizeLook, validLook } from '../../shared/items/customization.ts';
 import { ticketsOf } from '../../shared/items/tickets.ts';
 import { own } from '../../shared/kit/own.ts';
-import { NAME_CHANGE, normalizedPlayerName, PLAYER_NAME_HELP } from '../../shared/people/name-change.ts';
+import { NAME_CHANGE, normalizedPlayerName, playerNameHelp } from '../../shared/people/name-change.ts';
 import type { Appearance } from '../../shared/types/appearance.ts';
 import type { EquipmentKind } from '../../shared/types/item.ts';
 import { isSafePosition } from '../../shared/world/world.ts';
 import { remove, showClothes } from '../simulation/goods/bag.ts';
-import { HELD, NO_DIAMONDS, refuse, type Game, type Handlers } from '../simulation/game.ts';
+import { HELD, NO_DIAMONDS, refuse, type Handlers } from '../simulation/game.ts';
+import { isNameTaken } from '../simulation/social/people.ts';
 
 /** Who a player is, and how they look. */
 export const person = {
@@ -16,9 +17,8 @@ export const person = {
     if (self.paymentHold || credits < 1) return refuse('ไม่มีสิทธิ์เปลี่ยนรูปลักษณ์');
     if (!isSafePosition(self)) return refuse('เปลี่ยนรูปลักษณ์ได้ในพื้นที่ปลอดภัย');
     if (!validLook(appearance)) return refuse('รูปลักษณ์ไม่ถูกต้อง');
-    const { skinId } = appearance as Appearance;
-    const look = { ...normalizeLook(appearance as Appearance), ...(typeof skinId === 'string' && { skinId }) };
-    if (isDeepStrictEqual(look, self.appearance)) return refuse('รูปลักษณ์นี้เหมือนเดิม ไม่ใช้สิทธิ์');
+    const look = normalizeLook(appearance as Appearance);
+    if (isDeepStrictEqual(look, normalizeLook(self.appearance))) return refuse('รูปลักษณ์นี้เหมือนเดิม ไม่ใช้สิทธิ์');
     self.appearance = look;
     self.appearanceCredits = credits - 1;
   },
@@ -32,11 +32,12 @@ export const person = {
     showClothes(self);
   },
 
-  changeName: (game, { self }, { name: wanted, currency }) => {
+  changeName: (game, player, { name: wanted, currency }) => {
+    const { self } = player;
     const name = normalizedPlayerName(wanted);
-    if (!name) return refuse(PLAYER_NAME_HELP);
+    if (!name) return refuse(playerNameHelp(wanted));
     if (name === self.name) return refuse('นี่คือชื่อเดิม');
-    if (isTaken(game, name)) return refuse('ชื่อนี้มีผู้ใช้แล้ว');
+    if (isNameTaken(game.everybody, name, player)) return refuse('ชื่อนี้มีผู้ใช้แล้ว');
     if (self.paymentHold) return refuse(HELD);
     const ticket = ticketsOf(self, NAME_CHANGE.item)[0];
     if (currency === 'diamonds') {
@@ -47,6 +48,3 @@ export const person = {
     self.name = name;
   },
 } satisfies Partial<Handlers>;
-
-const isTaken = ({ everybody }: Game, name: string): boolean =>
-  Object.values(everybody).some((other) => other.self.name === name);

@@ -39,6 +39,19 @@ test.each(['\u200b\u200b', '\u202e ', '\u3164', '\u0e49\u0e49'])('nobody says no
   expect(startTrial().ask('chat', { channel: 'server', text }).ok).toBe(false);
 });
 
+test.each([
+  ['แสงเหนือ\u2800', false],
+  ['แสงเหนือ\ufe0f', false],
+  ['เเสงเหนือ', false],
+  ['แสงเหนือ ❤️👨‍👩‍👧', true],
+])('beside the group แสงเหนือ, one may be founded as %j: %s', (name, may) => {
+  const { player, ask, join } = startTrial();
+  const other = join('ก้อง');
+  for (const { self } of [player, other]) self.coins = 100_000;
+  ask('group', { action: 'create', name: 'แสงเหนือ' });
+  expect(ask('group', { action: 'create', name }, other).ok).toBe(may);
+});
+
 test('a whisper is heard by two, and an advertised item shows whether its seller still has it', () => {
   const { game, player, ask, pass, join } = startTrial();
   const [friend, stranger] = [join('ก้อง'), join('ฟ้า')];

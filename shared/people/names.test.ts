@@ -15,6 +15,11 @@ test.each([
   ['Som   Chai', 'Som Chai'],
   ['MrFuckface', 'Mrxxxxface'],
   ['Dickinson', 'Dickinson'],
+  // Nobody takes another player's name with a letter that isn't drawn, or a name of nothing.
+  ['Good\u3164', undefined],
+  ['Good\u{e0100}', undefined],
+  ['\u115f', undefined],
+  ['น้ำผึ้งหวานๆ', 'น้ำผึ้งหวานๆ'],
 ])('the name %s is kept as %s', (value, name) => {
   expect(normalizedPlayerName(value)).toBe(name);
 });

@@ -7,6 +7,7 @@ import {
   groupProgression,
   type PassiveId,
 } from '../../../shared/people/group-progression.ts';
+import { hasUnseen } from '../../../shared/people/name-change.ts';
 import { maskProfanity } from '../../../shared/people/profanity.ts';
 import type { Banner } from '../../../shared/types/appearance.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -79,10 +80,18 @@ export function groupOf(game: Game, playerId: string): Group | undefined {
   return own(all, own(of, playerId));
 }
 
+const EMOJI = new RegExp('\\p{RGI_Emoji}', 'gv');
+
 export function normalizedGroupName(value: unknown): string | undefined {
   if (typeof value !== 'string') return undefined;
   const name = value.normalize('NFC').trim().replace(/\s+/g, ' ');
-  const allowed = name.length <= GROUP_RULES.nameLength && /[\p{L}\p{N}]/u.test(name) && !/\p{C}/u.test(name);
+  // Within an emoji, what can't be seen joins its parts.
+  const letters = name.replace(EMOJI, '');
+  const allowed =
+    name.length <= GROUP_RULES.nameLength &&
+    /[\p{L}\p{N}]/u.test(name) &&
+    !/\p{C}/u.test(letters) &&
+    !hasUnseen(letters);
   return allowed ? maskProfanity(name, { name: true }) : undefined;
 }
 

@@ -1,5 +1,6 @@
 import { ARENA_MAP, inFightRing, RING } from '../../../shared/districts/canal77.ts';
 import { own } from '../../../shared/kit/own.ts';
+import { asRead } from '../../../shared/people/name-change.ts';
 import type { FriendRecord, Person } from '../../../shared/types/social.ts';
 import type { Position } from '../../../shared/types/world.ts';
 import { hasOutdoorChannels, selectedChannel } from '../../../shared/world/channels.ts';
@@ -16,6 +17,12 @@ export const playersOf = ({ everybody }: Game, ids: readonly string[]): Player[]
 export function playerNamed({ everybody }: Game, name: unknown): Player | undefined {
   const wanted = String(name ?? '').trim();
   return Object.values(everybody).find(({ self }) => self.name === wanted);
+}
+
+/** Whether another player has a name that reads the same. */
+export function isNameTaken(everybody: Game['everybody'], name: string, by?: Player): boolean {
+  const wanted = asRead(name);
+  return Object.values(everybody).some((other) => other !== by && asRead(other.self.name) === wanted);
 }
 
 /** The name of the place, with the channel where there are two: whoever walks there in the other one meets nobody. */
