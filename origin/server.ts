@@ -151,7 +151,7 @@ async function open({
       server.close();
       server.closeAllConnections();
       store.state.time = city.game.time;
-      await store.save();
+      await store.close();
     },
   };
 }

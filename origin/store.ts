@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Account, Session } from './accounts/accounts.ts';
 import type { CityRecords } from './records.ts';
 import type { Player } from './simulation/game.ts';
@@ -27,12 +28,23 @@ export class UnreadableState extends Error {
   }
 }
 
+/** The city stands still while its state becomes text; then it goes on for at least this many times as long. */
+const REST = 4;
+
 /** Keeps the state in one file. Each save replaces the whole file, so that a crash leaves the old or the new one. */
 export class Store {
   readonly state: SavedState;
   private readonly path: string;
   private saved = '';
   private writing: Promise<void> = Promise.resolve();
+  /** The write that has yet to begin. */
+  private waiting: Promise<void> | undefined;
+  /** Whether somebody waits for the current state to be on disk. */
+  private outdated = false;
+  /** Whether somebody waits to know that there is room on the disk. */
+  private doubted = false;
+  private restsUntil = 0;
+  private closed = false;
 
   constructor(path: string) {
     this.path = path;
@@ -40,10 +52,17 @@ export class Store {
     this.state = { accounts: {}, sessions: {}, players: {}, city: {}, ...readState(path) };
   }
 
-  /** Resolves when the current state is on disk; `anew` writes it even if it's there already. */
-  save(anew = false): Promise<void> {
-    this.writing = this.writing.catch(() => {}).then(() => this.write(anew));
-    return this.writing;
+  /** Resolves when the current state is on disk. */
+  save(): Promise<void> {
+    this.outdated = true;
+    return this.next();
+  }
+
+  /** Saves for the last time, as another server may open the file after this one. */
+  async close(): Promise<void> {
+    if (this.closed) return;
+    await this.save();
+    this.closed = true;
   }
 
   /**
@@ -51,15 +70,28 @@ export class Store {
    * this fails before anything has changed.
    */
   async keep<T>(change: () => T | Promise<T>): Promise<T> {
-    await this.save(true);
+    this.doubted = true;
+    await this.next();
     const result = await change();
     await this.save();
     return result;
   }
 
-  private async write(anew: boolean): Promise<void> {
-    const text = JSON.stringify(this.state);
-    if (text === this.saved && !anew) return;
+  /** The next write to begin, which all who ask until then share. */
+  private next(): Promise<void> {
+    this.waiting ??= this.writing = this.writing.catch(() => {}).then(() => this.write());
+    return this.waiting;
+  }
+
+  private async write(): Promise<void> {
+    // Whoever waited for the last write makes their change first, and shares this one.
+    await pause(this.outdated ? Math.max(0, this.restsUntil - performance.now()) : 0);
+    this.waiting = undefined;
+    if (this.closed) throw new Error('The state has been closed.');
+    const { outdated, doubted } = this;
+    this.outdated = this.doubted = false;
+    const text = outdated || !this.saved ? this.asText() : this.saved;
+    if (text === this.saved && !doubted) return;
     const draft = `${this.path}.tmp`;
     const file = await open(draft, 'w', 0o600);
     try {
@@ -70,6 +102,14 @@ export class Store {
     }
     await rename(draft, this.path);
     this.saved = text;
+  }
+
+  private asText(): string {
+    const began = performance.now();
+    const text = JSON.stringify(this.state);
+    const now = performance.now();
+    this.restsUntil = now + REST * (now - began);
+    return text;
   }
 }
 
