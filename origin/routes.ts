@@ -5,11 +5,11 @@ import { normalizedPlayerName, playerNameHelp } from '../shared/people/name-chan
 import type { CommandRequest } from '../shared/types/commands.ts';
 import { CHANNEL_COOLDOWN_MS, hasOutdoorChannels, validChannel } from '../shared/world/channels.ts';
 import { type Entrance, isListed, isOpenTo } from './access.ts';
-import type { Account, Accounts, Session, SignedIn } from './accounts/accounts.ts';
+import type { Account, Accounts, Session, SignIn } from './accounts/accounts.ts';
 import { adminRoutes } from './admin-routes.ts';
 import type { City } from './city.ts';
 import { editorRoutes } from './editor-routes.ts';
-import { readCookie, readFields, type Exchange } from './http/exchange.ts';
+import { addressOf, readCookie, readFields, type Exchange } from './http/exchange.ts';
 import { Refusal } from './http/refusal.ts';
 import type { PaymentMethod } from './payments/orders.ts';
 import { paymentRoutes } from './payments/routes.ts';
@@ -98,7 +98,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
   };
 
   /** Sets the new session's cookie and signs out whoever was signed in there before. */
-  const welcome = async ({ request, reply }: Exchange, signIn: () => Promise<SignedIn>): Promise<unknown> => {
+  const welcome = async ({ request, reply }: Exchange, signIn: SignIn): Promise<unknown> => {
     const { token, maxAge } = await store.keep(signIn);
     // Only once the browser has the new cookie: the pages of the old session ask at once, and learn who plays there now.
     reply.once('close', () => accounts.logout(readCookie(request, COOKIE)));
@@ -118,11 +118,11 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     },
     'POST /api/auth/register': async (exchange) => {
       const { username, password } = await readFields(exchange);
-      return welcome(exchange, () => accounts.register(username, password));
+      return welcome(exchange, await accounts.register(username, password, addressOf(exchange)));
     },
     'POST /api/auth/login': async (exchange) => {
       const { username, password, remember } = await readFields(exchange);
-      return welcome(exchange, () => accounts.login(username, password, remember === true));
+      return welcome(exchange, await accounts.login(username, password, addressOf(exchange), remember === true));
     },
     'POST /api/auth/logout': (exchange) => {
       // This also works where nothing can be saved, as the browser forgets the session itself.

@@ -15,8 +15,8 @@ test.each([
     ({ username }) => ended.push(username),
     () => now,
   );
-  await accounts.register('mali', 'secret-1');
-  const { token } = await accounts.login('mali', 'secret-1', remember);
+  (await accounts.register('mali', 'secret-1', 'home'))();
+  const { token } = (await accounts.login('mali', 'secret-1', 'home', remember))();
   ended.length = 0;
 
   for (let evening = 1; evening <= 5; evening += 1) {

@@ -5,6 +5,7 @@ import { PASSWORD_LENGTH, REMEMBERED_DAYS, USERNAME_HELP, validUsername } from '
 import { Refusal } from '../http/refusal.ts';
 import type { SavedState } from '../store.ts';
 import { assign } from '../../shared/kit/assign.ts';
+import { Guesses } from './guesses.ts';
 
 export interface Account {
   id: string;
@@ -53,11 +54,17 @@ export interface SignedIn {
   maxAge: number | undefined;
 }
 
+/** A sign-in whose password was right; calling it opens the session. */
+export type SignIn = () => SignedIn;
+
 /** Sign-in, sessions and who owns which character. Tokens are stored as digests, so the state file opens no session. */
 export class Accounts {
   private readonly state: SavedState;
   private readonly ended: (account: Account) => void;
   private readonly now: () => number;
+  private readonly guesses = new Guesses();
+  /** By address, the last hash that is asked for. */
+  private readonly hashing = new Map<string, Promise<unknown>>();
 
   /** `ended` is called with each account that is no longer signed in, whatever the reason. */
   constructor(state: SavedState, ended: (account: Account) => void, now: () => number) {
@@ -66,7 +73,7 @@ export class Accounts {
     this.now = now;
   }
 
-  async register(username: unknown, password: unknown): Promise<SignedIn> {
+  async register(username: unknown, password: unknown, address: string): Promise<SignIn> {
     const name = String(username ?? '').trim();
     if (!validUsername(name)) throw new Refusal(400, USERNAME_HELP);
     if (
@@ -76,21 +83,22 @@ export class Accounts {
     ) {
       throw new Refusal(400, BAD_PASSWORD);
     }
-    const secret = await locked(password);
-    if (this.byName(name)) throw new Refusal(409, TAKEN);
-    const account: Account = { id: randomUUID(), username: name, ...secret, players: [], createdAt: this.now() };
-    this.state.accounts[account.id] = account;
-    return this.open(account, false);
+    // Whoever got no answer registers again: with the right password the account is their own.
+    if (this.byName(name)) return this.recognize(name, password, address, false, new Refusal(409, TAKEN));
+    const secret = await this.inTurn(address, () => locked(password));
+    return () => {
+      if (this.byName(name)) throw new Refusal(409, TAKEN);
+      const account: Account = { id: randomUUID(), username: name, ...secret, players: [], createdAt: this.now() };
+      this.state.accounts[account.id] = account;
+      return this.open(account, false);
+    };
   }
 
-  async login(username: unknown, password: unknown, remember: boolean): Promise<SignedIn> {
-    const account = this.byName(String(username ?? '').trim());
-    const salt = account?.salt ?? 'nobody';
-    // Hashes for unknown names too: a quick answer would tell that the account doesn't exist.
-    const hash = await derive(String(password ?? '').slice(0, PASSWORD_LENGTH.most), salt, 64);
-    if (!account || !timingSafeEqual(hash, Buffer.from(account.password, 'base64'))) throw new Refusal(401, WRONG);
-    if (account.ban) throw new Refusal(403, banned(account));
-    return this.open(account, remember);
+  async login(username: unknown, password: unknown, address: string, remember: boolean): Promise<SignIn> {
+    const wrong = new Refusal(401, WRONG);
+    const name = String(username ?? '').trim();
+    if (!validUsername(name)) throw wrong;
+    return this.recognize(name, String(password ?? ''), address, remember, wrong);
   }
 
   ban(account: Account, reason: string): void {
@@ -156,6 +164,40 @@ export class Accounts {
         throw new Refusal(401, banned(this.state.accounts[ended.accountId]!));
       default:
         throw new Refusal(401, SIGNED_OUT);
+    }
+  }
+
+  private async recognize(
+    name: string,
+    password: string,
+    address: string,
+    remember: boolean,
+    wrong: Refusal,
+  ): Promise<SignIn> {
+    const isRight = this.guesses.begin(name, address);
+    const account = this.byName(name);
+    // Hashes for unknown names too: a quick answer would tell that the account doesn't exist.
+    const salt = account?.salt ?? 'nobody';
+    const hash = await this.inTurn(address, () => derive(password.slice(0, PASSWORD_LENGTH.most), salt, 64));
+    const matches = (): boolean => !!account && timingSafeEqual(hash, Buffer.from(account.password, 'base64'));
+    if (!matches()) throw wrong;
+    isRight();
+    return () => {
+      // An administrator may have set a new password meanwhile.
+      if (!account || !matches()) throw wrong;
+      if (account.ban) throw new Refusal(403, banned(account));
+      return this.open(account, remember);
+    };
+  }
+
+  /** Hashes one password at a time for each address, as every hash holds up a thread, and files need threads too. */
+  private async inTurn<T>(address: string, hash: () => Promise<T>): Promise<T> {
+    const turn = (this.hashing.get(address) ?? Promise.resolve()).catch(() => {}).then(hash);
+    this.hashing.set(address, turn);
+    try {
+      return await turn;
+    } finally {
+      if (this.hashing.get(address) === turn) this.hashing.delete(address);
     }
   }
 

@@ -58,6 +58,17 @@ export function sendJson({ reply }: Pick<Exchange, 'reply'>, value: unknown, sta
   reply.end(body);
 }
 
+/**
+ * Where a request comes from. A proxy on this machine is believed, though only the last address, as the others may be a
+ * stranger's invention. An IPv6 line has countless addresses, so only the four groups count that they have in common.
+ */
+export function addressOf({ request: { socket, headers } }: Pick<Exchange, 'request'>): string {
+  const { remoteAddress = '' } = socket;
+  const forwarded = headers['x-forwarded-for']?.toString().split(',').at(-1)!.trim();
+  const address = (remoteAddress === '127.0.0.1' && forwarded) || remoteAddress;
+  return address.replace('::ffff:', '').split('::')[0]!.split(':').slice(0, 4).join(':');
+}
+
 export function readCookie(request: IncomingMessage, name: string): string | undefined {
   for (const pair of request.headers.cookie?.split(';') ?? []) {
     const at = pair.indexOf('=');
