@@ -130,7 +130,11 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
       },
       onConnection: updates.connection,
       autoAsked: () => !!game.services.autoAttack?.waiting(),
-      onForbidden: showAccessDenied,
+      onForbidden(reason, code) {
+        if (code !== 'TOO_MANY_PAGES') return showAccessDenied();
+        dropDeeds();
+        void signIn({ forceSelection: true, reason });
+      },
       recoverUnauthorized: () => canResumeGame(game.state?.self.id),
       onUnauthorized(body) {
         const { error: reason } = (body ?? {}) as { error?: string };

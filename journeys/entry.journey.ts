@@ -55,6 +55,28 @@ test('whoever is signed out in a fight is asked at once, and a page never goes o
   expect(await other.locator('#player-name').textContent()).toBe('Ton');
 });
 
+test('one page too many says so, and goes on once the line of another has gone silent', async () => {
+  const origin = await openCity();
+  const { page, player } = await play(await visitor(), origin, 'ก้อง');
+  const cookie = (await page.context().cookies()).map(({ name, value }) => `${name}=${value}`).join();
+  const others = Array.from({ length: 9 }, (_, i) => `other${i}`);
+  await Promise.all(
+    others.map((client) => fetch(`${origin.url}/api/events?client=${client}`, { headers: { cookie } })),
+  );
+  const alive = setInterval(() => {
+    for (const client of others) origin.city.renew(`${player.id}/${client}`, player, 1000);
+  }, 1000);
+  const last = await page.context().newPage();
+  await last.goto(`${origin.url}/play`);
+  await last.getByText('เปิดเกมไว้ 10 หน้าแล้ว').waitFor();
+  clearInterval(alive);
+  await last.waitForTimeout(3500);
+  await last.locator('.entry-character').click();
+  await last.locator('.entry-start').click();
+  await last.locator('#welcome').waitFor({ state: 'hidden' });
+  await last.locator('#connection-dot.online').waitFor();
+});
+
 test('a start that fails says why, and begins anew when the player asks', async () => {
   const { url } = await openCity();
   const page = await (await visitor()).newPage();

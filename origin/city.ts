@@ -2,6 +2,7 @@ import type { ServerResponse } from 'node:http';
 import type { CommandRequest, CommandResult } from '../shared/types/commands.ts';
 import type { StatePacket } from '../shared/types/packets.ts';
 import { carryOut } from './commands/index.ts';
+import { Refusal } from './http/refusal.ts';
 import { steadily } from './pace.ts';
 import { Presence } from './presence.ts';
 import { recallFall } from './simulation/fighting/death.ts';
@@ -15,6 +16,8 @@ import { Views, plainState } from './simulation/view.ts';
 import { Feeds } from './stream/feeds.ts';
 
 const TICK_MS = 100;
+/** Each page that follows the city costs time in every tick. */
+const MOST_PAGES = 10;
 
 /** The living city: who is in it, what happens ten times a second, and who is told. */
 export class City {
@@ -97,6 +100,7 @@ export class City {
 
   private enter(pageId: string, player: Player): void {
     const { game, presence, views } = this;
+    this.refuseCrowd(pageId, player);
     const shown = presence.present(game.clock()).get(player.id);
     const isNew = game.players.get(player.id) !== player;
     presence.welcome(pageId);
@@ -105,6 +109,14 @@ export class City {
     else if (!shown) this.miss(player);
     else return;
     views.refresh();
+  }
+
+  /** Refuses a page if its player has too many. Those that were closed or lost their line don't count. */
+  private refuseCrowd(pageId: string, { id }: Player): void {
+    const now = this.game.clock();
+    const others = [...this.feeds.pagesOf(id)].filter((other) => other !== pageId && this.presence.speaks(other, now));
+    if (others.length < MOST_PAGES) return;
+    throw new Refusal(403, `เปิดเกมไว้ ${MOST_PAGES} หน้าแล้ว · ปิดสักหน้าแล้วลองใหม่`, 'TOO_MANY_PAGES');
   }
 
   /** The clock has been set. Pages get the full state again, as times from before can't be compared with new ones. */
@@ -134,9 +146,9 @@ export class City {
     this.acted.clear();
     tick(game, now);
     views.refresh();
-    feeds.publish((id) => {
-      const player = game.players.get(id);
-      return player && views.of(player);
+    feeds.publish((id, pageId) => {
+      const player = presence.has(pageId) && game.players.get(id);
+      return player ? views.of(player) : undefined;
     }, now);
   }
 }

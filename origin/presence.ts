@@ -47,6 +47,16 @@ export class Presence {
     return theirs.length > 0;
   }
 
+  has(pageId: string): boolean {
+    return this.pages.has(pageId);
+  }
+
+  /** Whether the page has given its last sign of life in time. */
+  speaks(pageId: string, now: number): boolean {
+    const page = this.pages.get(pageId);
+    return !!page && now < page.silentAt;
+  }
+
   /** The page's stream has broken. */
   lose(pageId: string, now: number): void {
     const page = this.pages.get(pageId);

@@ -146,7 +146,7 @@ test('bad input gets a clear refusal in Thai, and the server goes on', async () 
     [403, '/api/entry', { playerId: stranger.id, channel: 1 }, cookie],
     [403, '/api/entry', { playerId: '__proto__', channel: 1 }, cookie],
     [409, '/api/character', { name: 'second', appearance: {} }, cookie],
-    [409, '/api/auth/register', { username: 'HONEST', password: 'secret1' }, ''],
+    [409, '/api/auth/register', { username: 'HONEST', password: 'secret2' }, ''],
     [401, '/api/auth/login', { username: 'honest', password: 'guess' }, ''],
     [400, '/api/auth/register', { username: 'a b', password: 'secret1' }, ''],
     [404, '/api/nothing', {}, cookie],
@@ -212,6 +212,37 @@ test('signing in anew closes the other place, which learns why', async () => {
   const { packets } = feed;
   await pause(250);
   expect(feed.packets).toBe(packets);
+});
+
+test('of sixty passwords at once only five are tried, and the owner elsewhere signs in', async () => {
+  await enter('owner');
+  // A stranger may name any address, but the proxy's own word comes last.
+  const signIn = (password: string, from: string, claimed = '') =>
+    ask('/api/auth/login', { username: 'owner', password }, '', { 'X-Forwarded-For': `${claimed}, ${from}` });
+  const guesses = await Promise.all(Array.from({ length: 60 }, (_, i) => signIn(`guess${i}`, '2001:db8::1', `${i}`)));
+  expect(guesses.filter(({ status }) => status === 401)).toHaveLength(5);
+  expect((await signIn('secret1', '2001:db8::2')).status).toBe(429);
+  expect((await signIn('secret1', '10.0.0.1')).status).toBe(200);
+});
+
+test('whoever registers again after a lost answer is signed in', async () => {
+  const register = (password: string) => ask('/api/auth/register', { username: 'hasty', password });
+  expect((await register('secret1')).status).toBe(200);
+  expect((await register('secret2')).status).toBe(409);
+  const { cookie } = await register('secret1');
+  expect((await ask('/api/auth/me', undefined, cookie)).body.account.username).toBe('hasty');
+});
+
+test('a player follows the city in ten pages; those that are closed don’t count', async () => {
+  const { cookie } = await enter('curious');
+  for (let i = 0; i < 12; i += 1) (await listen(cookie, `reloaded${i}`)).stop();
+  await pause(100);
+  const pages = await Promise.all(Array.from({ length: 10 }, (_, i) => listen(cookie, `page${i}`)));
+  const eleventh = (): Promise<Reply> => ask('/api/state?client=eleventh', undefined, cookie);
+  expect(await eleventh()).toMatchObject({ status: 403, body: { code: 'TOO_MANY_PAGES' } });
+  expect((await ask('/api/state?client=page3', undefined, cookie)).status).toBe(200);
+  pages[0]!.stop();
+  await expect.poll(async () => (await eleventh()).status).toBe(200);
 });
 
 test('what can’t be kept changes nothing: whoever plays goes on, and all of it works once there is room', async () => {

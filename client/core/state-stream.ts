@@ -20,7 +20,7 @@ export interface FeedOptions {
   onConnection(connected: boolean): void;
   /** The session has ended and can't be resumed. */
   onUnauthorized(body: unknown): void;
-  onForbidden?(error: string): void;
+  onForbidden?(error: string, code?: string): void;
   fetchState?: typeof fetch;
   /** After a refusal: whether the session is still the player's own, so that retrying makes sense. */
   recoverUnauthorized?(body: unknown): Promise<boolean>;
@@ -372,7 +372,7 @@ export function connectState({
       const body = await readJson(reply);
       if (!current()) return false;
       end();
-      onForbidden(body?.error);
+      onForbidden(body?.error, body?.code);
       return false;
     }
     if (!reply.ok) throw new Error('State unavailable');

@@ -57,10 +57,10 @@ export class Feeds {
   }
 
   /** Sends the newest state to all pages that are ready to read. */
-  publish(stateOf: (playerId: string) => WireState | undefined, now: number): void {
+  publish(stateOf: (playerId: string, pageId: string) => WireState | undefined, now: number): void {
     for (const [pageId, { state }] of this.polls) if (now - state.time > GIVE_UP_MS) this.polls.delete(pageId);
     for (const [pageId, stream] of this.streams) {
-      const state = stateOf(stream.playerId);
+      const state = stateOf(stream.playerId, pageId);
       if (!state) {
         this.close(pageId);
       } else if (stream.reply.writableNeedDrain) {
@@ -77,6 +77,13 @@ export class Feeds {
   startAnew(): void {
     this.polls.clear();
     for (const stream of this.streams.values()) stream.told = stream.blockedSince = undefined;
+  }
+
+  /** The pages that follow the city for this player. */
+  pagesOf(playerId: string): Set<string> {
+    const streams = [...this.streams].filter(([, stream]) => stream.playerId === playerId);
+    const polls = [...this.polls].filter(([, { state }]) => state.self.id === playerId);
+    return new Set([...streams, ...polls].map(([pageId]) => pageId));
   }
 
   /** Whether a page of this player has an open stream. */
