@@ -111,6 +111,8 @@ async function open({
 
   const server = createServer((request, reply) => {
     answer(request, reply).catch((error: unknown) => {
+      // Whoever broke off in the middle of an upload hears no answer.
+      if (error === request.errored) return;
       const known = error instanceof Refusal;
       if (!known) console.error(`${request.method} ${request.url} failed:`, error);
       if (reply.headersSent) return reply.destroy();
