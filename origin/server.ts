@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import type { Entrance } from './access.ts';
 import { Accounts } from './accounts/accounts.ts';
 import { monitor } from './administration/monitor.ts';
-import { restartIsDue } from './administration/restart.ts';
+import { postponeRestart, restartIsDue } from './administration/restart.ts';
 import { City } from './city.ts';
 import { cityClock } from './clock.ts';
 import { sendJson, type Exchange } from './http/exchange.ts';
@@ -140,7 +140,22 @@ async function open({
     if (clockIsProved(city.game)) accounts.expire();
     void save().catch(reportSave);
   }, SAVE_MS);
-  const restarting = setInterval(() => restartIsDue(city.game) && restart?.(), RESTART_CHECK_MS);
+  let isLeaving = false;
+  /** Restarts when it is time, and the city saved: what can't be saved would be lost. */
+  const leave = async (): Promise<void> => {
+    if (!restart || isLeaving || !restartIsDue(city.game)) return;
+    isLeaving = true;
+    try {
+      store.state.time = city.game.time;
+      await store.save();
+      restart();
+    } catch (error) {
+      reportSave(error);
+      postponeRestart(city.game);
+      isLeaving = false;
+    }
+  };
+  const restarting = setInterval(() => void leave(), RESTART_CHECK_MS);
   const stopMonitor = monitor(city.game, url);
 
   return {

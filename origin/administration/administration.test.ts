@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, rmdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -93,7 +93,7 @@ test('a new password is said once and ends the old one', async () => {
 
 test('a restart is announced to everybody, and happens unless somebody cancels it', async () => {
   const { ask } = await enter('owner');
-  const announced = async () => (await ask(`state?client=${crypto.randomUUID()}`)).body.full.restart;
+  const announced = async () => (await ask('state?client=page')).body.full.restart;
   expect((await ask('admin/restart', { action: 'schedule' })).status).toBe(200);
   await expect.poll(announced).toMatchObject({ reason: 'admin' });
   expect((await ask('admin/restart', { action: 'schedule' })).status).toBe(400);
@@ -102,6 +102,14 @@ test('a restart is announced to everybody, and happens unless somebody cancels i
   expect(restart).not.toHaveBeenCalled();
 
   await ask('admin/restart', { action: 'schedule' });
+  // With a full disk, all since the last save would be gone.
+  const full = join(folder, 'city.json.tmp');
+  await expect.poll(() => existsSync(full)).toBe(false);
+  mkdirSync(full);
+  origin.city.game.restart!.restartAt = Date.now();
+  await expect.poll(announced).toMatchObject({ postponed: true });
+  expect(restart).not.toHaveBeenCalled();
+  rmdirSync(full);
   origin.city.game.restart!.restartAt = Date.now();
   await expect.poll(() => restart.mock.calls.length).toBeGreaterThan(0);
 });

@@ -17,4 +17,9 @@ export function cancelRestart(game: Game): CommandResult | undefined {
   return undefined;
 }
 
+/** The city can't be saved: players go on, and the restart is tried anew with the same notice. */
+export function postponeRestart(game: Game): void {
+  game.restart = { ...game.restart, restartAt: game.clock() + NOTICE_MS, postponed: true };
+}
+
 export const restartIsDue = ({ restart, clock }: Game): boolean => !!restart && restart.restartAt <= clock();

@@ -2,7 +2,7 @@ import { adminApi } from '../../client/admin/admin-ui.ts';
 import { onClick, part, report, say } from './page.ts';
 
 interface RestartStatus {
-  restart?: { restartAt: number; reason?: string } | null;
+  restart?: { restartAt: number; reason?: string; postponed?: boolean } | null;
   enabled: boolean;
   time: number;
 }
@@ -14,7 +14,8 @@ const FIRM: readonly unknown[] = ['signal', 'daily'];
 export function restartView({ restart, enabled }: RestartStatus, now: number) {
   if (!restart) return { text: 'ไม่มีการรีสตาร์ตที่รออยู่', canSchedule: enabled, canCancel: false };
   const seconds = Math.max(0, Math.ceil((restart.restartAt - now) / 1000));
-  const text = seconds ? `จะรีสตาร์ตใน ${seconds} วินาที` : 'กำลังรีสตาร์ต';
+  const due = seconds ? `จะรีสตาร์ตใน ${seconds} วินาที` : 'กำลังรีสตาร์ต';
+  const text = restart.postponed ? `${due} · ถ้าบันทึกเมืองได้ ตรวจพื้นที่ดิสก์ของเซิร์ฟเวอร์` : due;
   return { text, canSchedule: false, canCancel: seconds > 0 && !FIRM.includes(restart.reason) };
 }
 

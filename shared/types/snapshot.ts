@@ -125,7 +125,8 @@ export interface StateSnapshot {
   tradeHistory?: readonly TradeRecord[];
   craftAnnouncements?: { id: string; rarity: Grade; playerName: string; itemName: string; at: number }[];
   broadcastNotice?: Notice | null;
-  restart?: { restartAt: number; reason?: string } | null;
+  /** `postponed` while the city can't be saved. */
+  restart?: { restartAt: number; reason?: string; postponed?: boolean } | null;
   /** The port's crane campaign; missing if each player opens the road alone. */
   expansionCommunity?: CraneCampaignView;
   cityConstruction?: CityConstruction;

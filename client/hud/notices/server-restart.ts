@@ -1,3 +1,4 @@
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Service } from '../../core/services.ts';
 import { noticeBox } from './notice-box.ts';
 import { ServerClock } from '../../core/server-clock.ts';
@@ -6,16 +7,18 @@ import { write } from '../../kit/drawing/write.ts';
 const SHOWN_FROM_SECONDS = 15;
 const TICK = 250;
 
-/** Counts the last seconds before the server restarts. */
+/** Counts the last seconds before the server restarts, and tells when it has to wait. */
 export function mountRestartNotice(): Service {
   const { element, line } = noticeBox('เซิร์ฟเวอร์กำลังจะรีสตาร์ต');
   const clock = new ServerClock();
-  let restartAt: number | undefined;
+  let awaited: StateSnapshot['restart'];
 
   function render(): void {
-    const seconds = restartAt === undefined ? Infinity : clock.secondsUntil(restartAt);
-    element.hidden = seconds > SHOWN_FROM_SECONDS;
+    const seconds = awaited ? clock.secondsUntil(awaited.restartAt) : Infinity;
+    const isNear = seconds <= SHOWN_FROM_SECONDS;
+    element.hidden = !isNear && !awaited?.postponed;
     if (element.hidden) return;
+    if (!isNear) return write(line, 'เลื่อนออกไปจนกว่าจะบันทึกเมืองได้ · เล่นต่อได้');
     write(line, seconds ? `อีก ${seconds} วินาที · ข้อมูลและของบนพื้นจะถูกบันทึก` : 'กำลังรีสตาร์ต · กรุณารอเชื่อมต่อใหม่');
   }
 
@@ -23,7 +26,7 @@ export function mountRestartNotice(): Service {
   return {
     update({ time, restart }) {
       clock.sync(time);
-      restartAt = restart?.restartAt;
+      awaited = restart;
       render();
     },
   };
