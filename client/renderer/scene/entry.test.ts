@@ -151,8 +151,8 @@ test('an abandoned preparation that is wanted again starts anew', async () => {
   expect([entry.ready, entry.applied?.time]).toEqual([true, 4]);
 });
 
-test('an entry is tried three times, then the player decides', async () => {
-  const { entry, loads, settle, seen } = setUp();
+test('an entry is tried three times, and then by the player or by a snapshot after a pause', async () => {
+  const { entry, loads, clock, settle, seen } = setUp();
   entry.take(at(1, 'town'));
   for (let i = 0; i < 3; i++) {
     loads[i]!.fail('no art');
@@ -165,9 +165,17 @@ test('an entry is tried three times, then the player decides', async () => {
   entry.take(at(2, 'town', 'newcomer'));
   expect([loads.length, seen()]).toEqual([3, '']);
   entry.retry();
-  loads[3]!.done();
+  for (let i = 3; i < 6; i++) {
+    loads[i]!.fail('no art');
+    await settle();
+  }
+  clock.now += 60_000;
+  entry.take(at(3, 'town'));
+  entry.take(at(4, 'town'));
+  expect([loads.length, seen()]).toEqual([7, 'loading, abandon, failed, loading']);
+  loads[6]!.done();
   await settle();
-  expect(seen()).toBe('loading, apply 2, paint, shown');
+  expect(seen()).toBe('apply 4, paint, shown');
 });
 
 test('failed art of newcomers rests for five seconds while the scene goes on', async () => {

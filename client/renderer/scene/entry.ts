@@ -70,8 +70,10 @@ export class SceneEntry {
   readonly preparations = new Map<string, Preparation>();
   /** When a failed preparation may be tried again. */
   private readonly retryAt = new Map<string, number>();
-  /** The map being entered, or the one that failed and waits for the player to retry. */
+  /** The map being entered, or the one that failed and is tried again. */
   private entering: string | undefined;
+  /** When a map that could not be entered is tried again, by the next snapshot that comes. */
+  private entryRetryAt = Infinity;
   private readonly host: SceneHost;
   private readonly now: () => number;
   private readonly rest: (ms: number) => Promise<void>;
@@ -109,8 +111,9 @@ export class SceneEntry {
   }
 
   private needsStart(key: string, mapId: string): boolean {
-    // Ignore changes of people while a map is being entered; their art is loaded afterwards.
-    if (!this.ready) return this.entering !== mapId;
+    // Ignore changes of people while a map is being entered; their art is loaded afterwards. After a failure a snapshot
+    // tells that the line is back, and whoever doesn't see the map would soon be struck there.
+    if (!this.ready) return this.entering !== mapId || this.now() >= this.entryRetryAt;
     if (this.applied?.self.mapId !== mapId) return true;
     if (this.readyScenes.has(key)) return key !== this.key;
     if (this.now() < (this.retryAt.get(key) ?? 0)) return false;
@@ -120,6 +123,7 @@ export class SceneEntry {
   private start(key: string, state: StateSnapshot): void {
     this.key = key;
     const request = ++this.request;
+    this.entryRetryAt = Infinity;
     const known = this.readyScenes.has(key);
     const cover = this.transition;
     if (known && !cover) {
@@ -201,6 +205,7 @@ export class SceneEntry {
     this.transition = undefined;
     this.ready = false;
     this.entering = mapId;
+    this.entryRetryAt = this.now() + RETRY_MS;
     this.host.abandon();
     this.host.status('โหลดพื้นที่ไม่สำเร็จ กรุณาลองอีกครั้ง', true, error);
   }
