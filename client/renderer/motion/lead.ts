@@ -3,7 +3,8 @@ import { goalOf, isHeld, isKeys, sameDirection } from './inputs.ts';
 import type { LocalMotion } from './local-motion.ts';
 import { along, circleCrossings, distance } from './walk.ts';
 
-const MOST_LEAD = 0.5;
+/** In tiles. */
+export const MOST_LEAD = 0.5;
 const CONFIRMED_LEASE_MS = 500;
 
 /**

@@ -89,6 +89,16 @@ test('a line that falls silent stops the character within bounds, and it walks o
   expect(drawn.at(-1)!.x).toBeGreaterThan(silent.at(-1)!.x + 5);
 });
 
+test.each<[string, Line]>([
+  ['far away', { rtt: 800 }],
+  ['silent for seconds', { rtt: 80, stall: [1100, 4000] }],
+])('whoever clicked into a wall walks there at their speed, though the server is %s', (_name, line) => {
+  const scene = { width: 60, height: 60, wall: { left: 27, right: 29, top: 10, bottom: 30 } };
+  const drawn = play([[1000, 'move', 28, 20]], 9000, line, scene);
+  drawn.slice(1).forEach(({ x }, i) => expect(x - drawn[i]!.x).toBeLessThanOrEqual((2.5 / 60) * 1.01));
+  expect(drawn.at(-1)!.x).toBeCloseTo(26.9, 1);
+});
+
 test('four frames a second are enough to be drawn where one is', () => {
   const drawn = play([[1000, 'keys', 1, 0]], 9000, { rtt: 80, frame: 250 });
   for (const { x, server } of between(drawn, 2000, 9000)) expect(Math.abs(x - server.x)).toBeLessThan(1);
@@ -153,6 +163,16 @@ test('words of another tab and of the past are not heard', () => {
   expect(motion.authoritative!.x).toBe(10);
   motion.push({ time: 1400, self: { id: 'me', mapId: 'street', x: 50, y: 10 } } as never, 1400);
   expect(motion.authoritative!.x).toBe(10);
+});
+
+test('a server that was started anew says where the character is, though it knows fewer inputs', () => {
+  const motion = makeMotion();
+  motion.push(snapshot(1000), 1000);
+  motion.issue('keys', { x: 1, y: 0 }, 1000);
+  motion.issue('keys', { x: 0, y: 0 }, 1500);
+  motion.push(snapshot(1600, acked(2)), 1600);
+  for (const time of [700, 800]) motion.push(snapshot(time, { x: 12, ...acked(1) }, { era: 'second' }), 9000 + time);
+  expect(motion.sample(9900)!.x).toBe(12);
 });
 
 test.each([

@@ -8,7 +8,7 @@ import type { Point, Position } from '../../../shared/types/world.ts';
 import { isOlder } from '../../kit/older.ts';
 import { cancelsAuto, goalOf, isHeld, isKeys, sameDirection } from './inputs.ts';
 import type { MotionInput } from './inputs.ts';
-import { capLead } from './lead.ts';
+import { capLead, MOST_LEAD } from './lead.ts';
 import { present } from './presentation.ts';
 import type { Pose } from './presentation.ts';
 import { advance, along, distance, run, untilWithin } from './walk.ts';
@@ -37,7 +37,10 @@ const SAME_GOAL = 0.1;
 const STEP_MS = 100;
 /** Longer frames are split into steps, up to this length; beyond it movement isn't shown. */
 const LONGEST_FRAME_MS = 1000;
-/** If the character is this many tiles away from its real position, it is moved there at once. */
+/**
+ * If the character is this many tiles away from its real position, it is moved there at once. On a route it may be
+ * farther behind, by the way that the server goes between two states.
+ */
 const LOST = 2.5;
 
 /** The state of the vehicle. A change, such as mounting, interrupts smoothing. */
@@ -99,6 +102,13 @@ export class LocalMotion {
   /** The rest of a clicked route, which the drawn character follows itself. */
   clickPath: Point[] | undefined;
   suspendedClickPath: Point[] | undefined;
+  /** Where the clicked route ends, which is beside the click if nobody can stand there. */
+  clickEnd: Point | undefined;
+  /** The drawn character has fallen behind on the server's route, and walks after it. */
+  walksAfter = false;
+  /** When the last state came, and the longest time without one while the character is behind. */
+  private stateAt = 0;
+  private silence = 0;
 
   autoEnabled = false;
   autoCancelSeq: number | undefined;
@@ -163,6 +173,7 @@ export class LocalMotion {
     const model = this.model!;
     this.control(model, input);
     this.clickPath = type === 'move' || type === 'interact' ? copyPath(model.path) : undefined;
+    this.clickEnd = this.clickPath?.at(-1);
     this.pending.push(input);
     if (this.pending.length > MAX_PENDING) this.pending.shift();
   }
@@ -236,9 +247,11 @@ export class LocalMotion {
     const { self, time } = state;
     const movement = self.movement as MovementState | undefined;
     if (!movement || isOlder(state, this)) return;
-    this.era = state.era;
     const ours = movement.session === this.session;
-    const reset = this.isReset(self);
+    const reset = this.isReset(self) || state.era !== this.era;
+    // A server that was started anew may know only older inputs.
+    if (state.era !== this.era) this.ack = 0;
+    this.era = state.era;
     if (!reset && ours && (movement.seq ?? 0) < this.ack) return;
 
     const drawn = reset ? undefined : this.sample(now);
@@ -254,7 +267,8 @@ export class LocalMotion {
 
     const model = this.rebase(self, movement, now);
     if (this.clickPath && ours && !this.followsClick(self, movement)) this.clickPath = undefined;
-    const old = drawn && distance(drawn, model) <= LOST ? drawn : undefined;
+    const lost = this.isLost(drawn ? distance(drawn, model) : 0, now);
+    const old = lost ? undefined : drawn;
     if (!old) this.stopPosition = undefined;
     if (!old && this.clickPath) this.clickPath = copyPath(model.path);
     this.model = model;
@@ -265,6 +279,14 @@ export class LocalMotion {
       : { x: model.x, y: model.y, walking: model.walking, facing: model.facing };
     if (this.resting) this.clickPath = this.stationary ? undefined : (this.clickPath ?? copyPath(model.path));
     else if (this.trainingPhase === 'moving') this.clickPath ??= copyPath(model.path);
+  }
+
+  private isLost(way: number, now: number): boolean {
+    const silence = Math.min(STALE_MS, now - this.stateAt);
+    this.stateAt = now;
+    // What was held back comes at once, and leaves the character as far behind.
+    this.silence = Math.max(silence, way > MOST_LEAD ? this.silence : this.silence - silence);
+    return way > LOST + (isKeys(this.intent) ? 0 : (this.speed * this.silence) / 1000);
   }
 
   private isReset(self: SelfState): boolean {
@@ -366,7 +388,8 @@ export class LocalMotion {
     const goal = goalOf(intent);
     if (!goal) return true;
     if (intent.type === 'interact' && distance(self, goal) <= this.interactionRange + SAME_GOAL) return true;
-    return distance(self.path?.at(-1) ?? self, goal) <= SAME_GOAL;
+    const end = self.path?.at(-1) ?? self;
+    return distance(end, goal) <= SAME_GOAL || distance(end, this.clickEnd ?? goal) <= SAME_GOAL;
   }
 
   /** The route to draw on the ground. */

@@ -1,8 +1,8 @@
 import type { Point, Position } from '../../../shared/types/world.ts';
 import { isHeld, isKeys } from './inputs.ts';
-import { capLead } from './lead.ts';
+import { capLead, MOST_LEAD } from './lead.ts';
 import type { LocalMotion } from './local-motion.ts';
-import { advance, along, distance } from './walk.ts';
+import { advance, along, distance, REACHED } from './walk.ts';
 import type { MotionModel } from './walk.ts';
 
 /** Where and how the character is drawn. */
@@ -50,6 +50,8 @@ function followModel(motion: LocalMotion, model: MotionModel, dt: number, now: n
   const from = motion.display ?? model;
   const { error } = motion;
   const length = Math.hypot(error.x, error.y);
+  motion.walksAfter = !isKeys(motion.intent) && length > (motion.walksAfter ? REACHED : MOST_LEAD);
+  if (motion.walksAfter) return walkAfter(motion, model, from, dt);
   const left = length ? 1 - correction(motion, model, length, dt, now) / length : 0;
   const drawn: Position = { mapId: model.mapId, x: from.x, y: from.y };
   motion.ground.move(drawn, model.x + error.x * left - from.x, model.y + error.y * left - from.y);
@@ -58,6 +60,15 @@ function followModel(motion: LocalMotion, model: MotionModel, dt: number, now: n
   const active = !motion.stationary && (model.walking || model.path.length > 0 || steered);
   const walking = active && (dt ? distance(from, drawn) > 0.00001 : from.walking);
   return { x: drawn.x, y: drawn.y, facing: model.facing, walking };
+}
+
+/** On a slow line the server is tiles ahead on a route, and may have arrived. */
+function walkAfter({ ground, speed }: LocalMotion, model: MotionModel, from: Point, dt: number): Pose {
+  const walker: MotionModel = { ...model, ...from, keys: undefined, path: [{ x: model.x, y: model.y }] };
+  advance(walker, 0, dt, { speed, move: ground.move });
+  // A wall lies between.
+  if (!walker.path.length) Object.assign(walker, { x: model.x, y: model.y });
+  return { x: walker.x, y: walker.y, walking: walker.walking, facing: walker.facing };
 }
 
 /** The part of the error to correct in this step; none during turns, so that quick ones stay precise. */

@@ -62,6 +62,8 @@ export function slide(body: Position, dx: number, dy: number, cannotEnter: (x: n
 export function play(acts: Act[], until: number, line: Line, scene: Scene = { width: 60, height: 60 }): Drawn[] {
   const random = dice(line.seed ?? 1);
   const blocked = blockedIn(scene);
+  /** A click into the wall leads to its left side. */
+  const beside = ({ x, y }: Point): Point => (blocked(x, y) ? { x: scene.wall!.left - 0.1, y } : { x, y });
   const body: Position = { mapId: 'street', x: 20, y: 20 };
   const server = {
     seq: 0,
@@ -72,7 +74,7 @@ export function play(acts: Act[], until: number, line: Line, scene: Scene = { wi
   const motion = new LocalMotion({
     session: 'page',
     blocked,
-    pathfind: (_from, to) => [{ x: to.x, y: to.y }],
+    pathfind: (_from, to) => [beside(to)],
     nearestOpen: (at) => at,
     moveWithCollision: slide,
     interactionTarget: () => undefined,
@@ -119,7 +121,7 @@ export function play(acts: Act[], until: number, line: Line, scene: Scene = { wi
         server.session = input.inputSession;
         server.seq = input.inputSeq;
         server.keys = type === 'keys' && (data.x || data.y) ? { ...data, until: arrival + LEASE } : undefined;
-        server.path = type === 'move' ? [{ ...data }] : [];
+        server.path = type === 'move' ? [beside(data)] : [];
       }
       const reply = { time: arrival, self: { id: 'me', ...body, movement: movement() } };
       const back = held(arrival) + way();
@@ -154,7 +156,7 @@ export function play(acts: Act[], until: number, line: Line, scene: Scene = { wi
     };
     delivered = Math.max(delivered, held(t) + way());
     const at = delivered;
-    later(at, () => motion.push(state, pageClock(at), 0));
+    later(at, () => motion.push(state, pageClock(at), line.rtt));
   };
 
   for (let t = 0; t <= until; t += TICK) later(t, () => walk(t));

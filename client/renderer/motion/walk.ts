@@ -25,7 +25,7 @@ export interface Ground {
 
 const SLICE_MS = 50;
 const PATH_STEP_MS = 100;
-const REACHED = 0.05;
+export const REACHED = 0.05;
 const STUCK = 0.001;
 const STILL = 0.00001;
 
