@@ -2,6 +2,9 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { die } from '../origin/simulation/fighting/death.ts';
 import { mintMany, receive } from '../origin/simulation/goods/bag.ts';
+import { ask } from '../origin/simulation/social/friends.ts';
+import { newcomer } from '../origin/simulation/town/newcomer.ts';
+import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import type { Point } from '../shared/types/world.ts';
 import { openCity, play, useBrowser } from './browser.ts';
 import { thumbOn } from './fingers.ts';
@@ -86,6 +89,7 @@ test('Back closes what is open on top, one thing after another, and then belongs
   const open = async (): Promise<string[]> => {
     const places = {
       menu: '.touch-landscape-menu-open',
+      request: '.friend-popup:not([hidden])',
       panel: '#drawer:not(.hidden)',
       dialog: 'dialog:modal',
       death: '#death-overlay:not(.hidden)',
@@ -97,6 +101,12 @@ test('Back closes what is open on top, one thing after another, and then belongs
   await page.locator('#bag-shortcut').tap();
   await page.locator('.audio-launcher').evaluate((button) => (button as HTMLElement).click());
   await expect.poll(open).toEqual(['panel', 'dialog']);
+  await back();
+  await expect.poll(open).toEqual(['panel']);
+  const stranger = newcomer('', 'ไกล', DEFAULT_LOOK, Date.now());
+  Object.assign(origin.city.game.everybody, { [stranger.id]: stranger });
+  ask(origin.city.game, stranger.id, player.id);
+  await expect.poll(open).toEqual(['request', 'panel']);
   await back();
   await expect.poll(open).toEqual(['panel']);
   await back();

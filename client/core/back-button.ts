@@ -4,7 +4,7 @@
  * no dialog is open: the two would be closed at once.
  */
 
-/** What Escape closes, uppermost first. */
+/** What Escape closes, uppermost first. Whatever lies behind the sign-in screen stays open there, but can't be reached. */
 const OPEN = [
   '.death-overlay:not(.hidden)',
   '.game-shell.aiming',
@@ -15,10 +15,11 @@ const OPEN = [
   '.emote-menu:not([hidden])',
   '.effect-rail-detail:not([hidden])',
   '.survivor-upgrade-layer:not(.hidden)',
+  '.friend-popup:not([hidden])',
   '.drawer:not(.hidden)',
   '.party-open .dungeon-party',
   '.chat-open .chat',
-];
+].map((selector) => `${selector}:not([inert], [inert] *)`);
 const ANY = OPEN.join();
 
 export function closeByBack(): void {
@@ -42,7 +43,10 @@ export function closeByBack(): void {
     (document.activeElement as HTMLElement | null)?.blur();
     const key = { key: 'Escape', code: 'Escape', bubbles: true, cancelable: true };
     const uppermost = OPEN.map((selector) => document.querySelector(selector)).find(Boolean);
-    uppermost?.dispatchEvent(new KeyboardEvent('keydown', key));
+    // A friend's request leaves Escape to the game, which would close the panel below, too.
+    const dismiss = uppermost?.matches('.friend-popup') && uppermost.querySelector<HTMLElement>('[data-dismiss]');
+    if (dismiss) dismiss.click();
+    else uppermost?.dispatchEvent(new KeyboardEvent('keydown', key));
     follow();
   }
 
@@ -58,6 +62,6 @@ export function closeByBack(): void {
     true,
   );
   coarse.addEventListener('change', follow);
-  const attributeFilter = ['class', 'open', 'hidden'];
+  const attributeFilter = ['class', 'open', 'hidden', 'inert'];
   new MutationObserver(follow).observe(document.body, { subtree: true, attributeFilter });
 }
