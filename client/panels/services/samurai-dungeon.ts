@@ -162,6 +162,8 @@ export function mountSamuraiDungeon(game: Game): Service {
   });
   press(overlay, '[data-dismiss]', () => {
     dismissed = true;
+    // Rewards that wait keep it on the screen.
+    minimized = true;
     void game.send('closeInteraction', {}, true);
     update();
   });
