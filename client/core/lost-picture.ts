@@ -1,7 +1,7 @@
 import { pause } from '../renderer/scene/retries.ts';
 import { openDialog } from '../kit/dialog.ts';
 import { markup } from '../kit/drawing/markup.ts';
-import { readPreference, writePreference } from '../kit/local-preferences.ts';
+import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import type { Game } from './game.ts';
 
 const LOSSES = 'lost-pictures';
@@ -16,7 +16,11 @@ const STARTS = 5;
  */
 export function followLostPicture(game: Game): void {
   let seenAt = Infinity;
-  void game.renderer.seen.then(() => (seenAt = performance.now()));
+  void game.renderer.seen.then(() => {
+    seenAt = performance.now();
+    // Losses with weeks between them aren't one trouble.
+    setTimeout(() => removePreference(LOSSES), SOON_MS);
+  });
   game.renderer.canvas.addEventListener('contextrestored', () => {
     const atOnce = performance.now() - seenAt < SOON_MS;
     const losses = atOnce ? readPreference(LOSSES, 0)! + 1 : 0;
