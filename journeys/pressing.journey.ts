@@ -199,6 +199,13 @@ test('a long press counts once: on the HUD for as long as one likes, in a panel 
     await fingers.lift('this');
     await fingers.lift('other');
   };
+  const lieBesideSwipe = async (): Promise<void> => {
+    await fingers.put('other', ground);
+    await fingers.put('this', strike);
+    await fingers.put('other', { x: ground.x - 60, y: ground.y });
+    await fingers.lift('other');
+    await fingers.lift('this');
+  };
   await after('a tap', lie(50));
   await after('0.7 seconds', lie(700));
   await after('1.3 seconds', lie(1300));
@@ -207,6 +214,7 @@ test('a long press counts once: on the HUD for as long as one likes, in a panel 
   // From here on the thumb would be a mouse.
   await after('0.7 seconds beside another finger', lieBeside(700));
   await after('1.3 seconds beside another finger', lieBeside(1300));
+  await after('beside a finger that swipes', lieBesideSwipe);
   expect(heard).toEqual({
     'a tap': ['Strike', 'Strike'],
     '0.7 seconds': ['Strike', 'Strike'],
@@ -215,6 +223,7 @@ test('a long press counts once: on the HUD for as long as one likes, in a panel 
     'a finger that slides to the next button': ['', ''],
     '0.7 seconds beside another finger': ['Strike', 'Strike'],
     '1.3 seconds beside another finger': ['Strike', ''],
+    'beside a finger that swipes': ['Strike', ''],
   });
 });
 

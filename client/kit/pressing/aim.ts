@@ -1,4 +1,4 @@
-import { fingerDown, fingerUp } from './fingers.ts';
+import { fingerDown, fingerMoved, fingerUp, TAP_SLIP } from './fingers.ts';
 import { followKey, isHeldKey, pressesByKey } from './held-keys.ts';
 import { identityOf, wordsOf } from '../drawing/same.ts';
 
@@ -20,7 +20,7 @@ const SAME_PLACE = { mouse: 8, touch: 24 };
 /** Time from the release of a press to its click event, which comes late on touch screens. */
 export const RELEASE_MS = 70;
 /** Browsers call it a tap, and send a click, if a finger neither stays longer nor slides farther. */
-const TAP = { ms: 300, slip: 8 };
+const TAP = { ms: 300, slip: TAP_SLIP };
 /** In a panel, a finger that lies on a button for longer doesn't press it. */
 const LONGEST_MS = 1000;
 
@@ -66,6 +66,8 @@ interface HandPress extends Press {
   lift?: PointerEvent;
   /** The browser took it for a long press, and sends no click. */
   long?: boolean;
+  /** Several fingers spread or swiped, and this was one of them. */
+  swept?: boolean;
   /** The click that was made here, as the browser had sent none. */
   made?: MouseEvent;
   over?: boolean;
@@ -186,12 +188,13 @@ function begin(event: PointerEvent): void {
 
 function release(event: PointerEvent): void {
   const press = begun.find((one) => one.event.pointerId === event.pointerId && !one.over);
-  const crowded = fingerUp(event);
+  const { alone = true, swept = false } = fingerUp(event) ?? {};
   if (!press) return;
   press.lift = event;
+  press.swept = swept;
   // Whoever takes the finger for something else, such as zooming, says so by now, and a tap has had its click.
   if (event.type === 'pointerup' && event.pointerType === 'touch')
-    setTimeout(() => makeClick(press, event, crowded), crowded ? 0 : RELEASE_MS);
+    setTimeout(() => makeClick(press, event, !alone), alone ? RELEASE_MS : 0);
   setTimeout(() => {
     press.over = true;
     if (!isBetween()) return;
@@ -209,6 +212,7 @@ function makeClick(press: HandPress, lift: PointerEvent, crowded: boolean): void
   if (!target || !control || control.matches(':disabled') || !isSame(press.aim, aimAt(target))) return;
   // A link that is held has the browser's menu.
   if (!crowded && control.matches('a[href]')) return;
+  if (press.swept && !isOnHud(control)) return;
   const counts = crowded || press.long;
   if (isOnHud(control) ? !counts && isTap(press.event, lift) : !counts || !isNear(press.event, lift)) return;
   const place = { clientX, clientY, screenX, screenY, view: window };
@@ -283,6 +287,7 @@ export function keepAim(): void {
   for (const type of ['keydown', 'keypress', 'keyup'] as const) window.addEventListener(type, hearKey, true);
   for (const type of ['blur', 'pointerdown', 'contextmenu']) window.addEventListener(type, followKey);
   window.addEventListener('pointerdown', begin, true);
+  window.addEventListener('pointermove', fingerMoved, true);
   for (const end of ['pointerup', 'pointercancel'] as const) window.addEventListener(end, release, true);
   window.addEventListener('contextmenu', () => last && (last.long = true), true);
   window.addEventListener('click', land, true);
