@@ -1,3 +1,5 @@
+import { keepPageFromZooming } from '../kit/pressing/browser-habits.ts';
+
 /** The interface scale is reset at every visit. */
 try {
   localStorage.removeItem('vesperun:ui:ui-size');
@@ -5,3 +7,6 @@ try {
 } catch {
   // Without storage there is nothing to reset.
 }
+
+// From the first moment on, as the game has nothing that brings an enlarged page back.
+keepPageFromZooming();

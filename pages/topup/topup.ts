@@ -1,4 +1,4 @@
-import { keepTypedNumbers } from '../../client/kit/pressing/browser-habits.ts';
+import { keepPageFromZooming, keepTypedNumbers } from '../../client/kit/pressing/browser-habits.ts';
 import { mountCatalogue } from './catalogue.ts';
 import { mountMembership } from './membership.ts';
 import { mountOrders } from './orders.ts';
@@ -104,6 +104,8 @@ for (const button of document.querySelectorAll<HTMLElement>('[data-close]'))
   button.addEventListener('click', () => part<HTMLDialogElement>(button.dataset.close!).close());
 
 keepTypedNumbers();
+// Within the game it would enlarge the game around it.
+if (window !== window.parent) keepPageFromZooming();
 document.body.classList.toggle('topup-embedded', query.has('embed'));
 start()
   .catch(complain)

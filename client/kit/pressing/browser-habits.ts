@@ -21,6 +21,21 @@ export function keepMenuFromFingers(): void {
   });
 }
 
+/**
+ * Keeps the page at its size under two fingers on a touchpad, which arrive as a turn of the wheel with Ctrl, or in some
+ * browsers as gestures. Whoever comes with an enlarged page may still make it smaller.
+ */
+export function keepPageFromZooming(): void {
+  const isEnlarged = (): boolean => !!visualViewport && visualViewport.scale > 1.001;
+  const keepWheel = (event: WheelEvent): void => {
+    if (!event.ctrlKey) return;
+    if (isEnlarged() && event.deltaY > 0) event.stopImmediatePropagation();
+    else event.preventDefault();
+  };
+  window.addEventListener('wheel', keepWheel, { capture: true, passive: false });
+  window.addEventListener('gesturestart', (event) => isEnlarged() || event.preventDefault());
+}
+
 /** Lets the wheel scroll over a number that has just been typed. Browsers would count it up and down. */
 export function keepTypedNumbers(): void {
   document.addEventListener(
