@@ -116,6 +116,11 @@ test('from the launcher into the game and back', async () => {
   };
   expect([await press('Shift', 'Alt'), await press('Alt'), await press('Alt')]).toEqual([0, 1, 0]);
 
+  // Nothing would bring an enlarged page back.
+  for (const gestureSourceType of ['mouse', 'touch'])
+    await page.send('Input.synthesizePinchGesture', { x: 400, y: 300, scaleFactor: 2, gestureSourceType });
+  expect(await page.run('visualViewport.scale')).toBe(1);
+
   await play();
   expect(page.url).toBe(`${game.origin}/play?renderer=pixi-full`);
   const reachable = '[typeof vesperunPC, typeof vesperunPort, typeof vesperunControls].join()';

@@ -51,6 +51,8 @@ const PREFERENCES = {
   credentials_enable_service: false,
   profile: { password_manager_enabled: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
+  // Pages start at their own size, whatever an earlier release let the wheel do.
+  partition: { per_host_zoom_levels: {} },
 };
 
 /** Chromium can't use its sandbox when started as root. */

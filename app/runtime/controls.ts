@@ -173,9 +173,15 @@ export function installControls({ menus, smallest, noticeMs, development }: Cont
     }, 300);
   }
 
+  /** A page that was enlarged would stay so: the keys that bring it back are blocked, too. */
+  function onWheel(event: WheelEvent): void {
+    if (event.ctrlKey) event.preventDefault();
+  }
+
   addEventListener('keydown', onKey, true);
   addEventListener('keyup', onKeyUp, true);
   for (const other of ['blur', 'pointerdown']) addEventListener(other, () => (altAlone = false), true);
+  addEventListener('wheel', onWheel, { capture: true, passive: false });
   addEventListener('click', onClick);
   addEventListener('contextmenu', onContextMenu);
   addEventListener('resize', onResize);
