@@ -5,6 +5,7 @@ import type { Point } from '../../shared/types/world.ts';
 import type { Markup } from '../kit/drawing/markup.ts';
 import type { SlicedWork } from '../renderer/pacing/slices.ts';
 import type { Game } from './game.ts';
+import type { TouchControls } from './touch-controls.ts';
 
 /**
  * Widgets and helpers around the world view. `client/features.ts` says which module provides each; one without a row
@@ -72,7 +73,7 @@ export interface Services {
   dungeonParty: Service;
   bossBoard: Service;
   craftResult: Service & { show(message: PlayerMessage): boolean };
-  touchStick: Service & { stop(): void; sync(): void };
+  touchStick: Service & Pick<TouchControls, 'stop' | 'rest' | 'restDuring' | 'sync'>;
   emotes: Service;
   vehicleShortcut: Service;
   topup: Service & { open(product?: 'diamonds' | 'premium'): void };

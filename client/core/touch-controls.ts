@@ -25,6 +25,10 @@ export interface TouchControls {
   stop(): void;
   /** Stops the player and gives the finger up, until it is put down anew. */
   letGo(): void;
+  /** Stops the player. The finger stays and does nothing, until it is put down anew or the result is called. */
+  rest(): () => void;
+  /** Stops the player until `work` is done. A finger that has moved meanwhile steers then. */
+  restDuring(work: Promise<unknown>): void;
   /** Checks again whether the stick may be used. */
   sync(): void;
   /** Whether a finger is on the stick, if only to rest. */
@@ -61,6 +65,10 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   /** Where the finger is, and where it was when something else stopped the player. */
   let at = centre;
   let stopped: Point | undefined;
+  /** The finger steers no more. */
+  let resting = false;
+  /** How many things are under way during which nobody walks. */
+  let pauses = 0;
   let last: Point = { x: 0, y: 0 };
   let began = 0;
   /** The page's width when the finger was put down. */
@@ -80,6 +88,22 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     stopped = at;
     if (knob.style.transform) knob.style.transform = '';
     report({ x: 0, y: 0 });
+  }
+
+  function rest(): () => void {
+    stop();
+    resting = true;
+    return () => (resting = false);
+  }
+
+  function restDuring(work: Promise<unknown>): void {
+    stop();
+    pauses++;
+    const end = (): void => {
+      pauses--;
+      if (pointer !== undefined) steer(performance.now());
+    };
+    void work.then(end, end);
   }
 
   function letGo(): void {
@@ -127,7 +151,12 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
 
   function move(event: PointerEvent): void {
     at = { x: event.clientX, y: event.clientY };
+    steer(event.timeStamp);
+  }
+
+  function steer(now: number): void {
     if (!canUse()) return stop();
+    if (pauses || resting) return;
     // No thumb holds quite still.
     if (stopped && Math.hypot(at.x - stopped.x, at.y - stopped.y) < DEAD_ZONE) return;
     stopped = undefined;
@@ -136,7 +165,7 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     const reach = Math.min(1, KNOB_REACH / (Math.hypot(x, y) || 1));
     knob.style.transform = `translate(${x * reach}px, ${y * reach}px)`;
     const direction = stickDirection(x, y);
-    if (direction.x || direction.y) steered ??= event.timeStamp;
+    if (direction.x || direction.y) steered ??= now;
     report(direction);
   }
 
@@ -151,6 +180,7 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
       pointer = event.pointerId;
       began = event.timeStamp;
       steered = stopped = undefined;
+      resting = false;
       pad.classList.add('stick-active');
       try {
         shell.setPointerCapture(event.pointerId);
@@ -210,6 +240,8 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   return {
     stop,
     letGo,
+    rest,
+    restDuring,
     sync,
     get held() {
       return pointer !== undefined;

@@ -29,6 +29,8 @@ export function mountAutoAttack(game: Game): Services['autoAttack'] {
   /** Snapshots before this server time don't know the new state yet and would flip the button back. */
   let knownFrom = Infinity;
   let era: string | undefined;
+  /** Wakes the thumb that rests since Auto was switched on. */
+  let steerAgain: (() => void) | undefined;
 
   function refresh(state = game.state): void {
     if (waiting && state && (state.time >= knownFrom || state.era !== era)) waiting = false;
@@ -44,13 +46,22 @@ export function mountAutoAttack(game: Game): Services['autoAttack'] {
 
   button.addEventListener('click', async () => {
     if (button.disabled) return;
-    game.services.touchStick?.stop();
+    const { steering, services } = game;
+    const on = !game.state?.autoAttack?.enabled;
+    services.touchStick?.stop();
+    steerAgain?.();
+    if (on) {
+      // The thumb that walked, and keys that are still held, would end Auto.
+      steerAgain = services.touchStick?.rest();
+      for (const code of steering.keys) steering.ignored.add(code);
+    }
     dropSteering(game);
     waiting = true;
     knownFrom = Infinity;
     era = game.state?.era;
     refresh();
-    const reply = await ask(game, !game.state?.autoAttack?.enabled);
+    const reply = await ask(game, on);
+    if (!reply?.ok) steerAgain?.();
     if (!reply?.ok || !connected) waiting = false;
     // Without a time in the answer the next snapshot decides.
     else knownFrom = Number.isFinite(reply.serverTime) ? reply.serverTime! : (game.state?.time ?? 0) + 1;

@@ -16,6 +16,7 @@ export interface WeaponSkillState extends TechniqueRecord {
   name: string;
   weaponName: string;
   cost: TechniqueCost;
+  windupMs: number;
   seconds: number;
   usable: boolean;
   /** The fields of the command that uses it. */

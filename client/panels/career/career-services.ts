@@ -19,6 +19,7 @@ export const survivorSheet =
         game.services.groundTargeting?.cancel();
         game.stopMoving();
       },
+      restDuring: (work) => game.services.touchStick?.restDuring(work),
       requestGroundTarget: async (skill) => game.services.groundTargeting?.request(skill),
       mountPortrait: (stage, profile) => mountProfilePortrait(stage, profile, game.renderer.avatar),
       studio: createAppearanceStudio(

@@ -40,6 +40,8 @@ export interface JournalOptions {
   navigate(to: Destination): void;
   /** Stops the character and cancels other aiming. */
   standStill(): void;
+  /** Lets no thumb steer until `work` is done. */
+  restDuring(work: Promise<unknown>): void;
   requestGroundTarget(skill: { skillId: string; range?: number }): Promise<Point | undefined>;
   mountPortrait: MountPortrait;
   studio: AppearanceStudio;
@@ -62,7 +64,8 @@ const SKILL_SETTINGS = new Set(['allyId', 'salvageItemIds', 'cacheItemIds', 'mat
 const SAID_MS = 6000;
 
 export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
-  const { send, getState, root, navigate, standStill, requestGroundTarget, mountPortrait, studio } = options;
+  const { send, getState, root, navigate, standStill, restDuring, requestGroundTarget, mountPortrait, studio } =
+    options;
   linkSheets();
   const context = createSurvivorViewContext();
   const { view } = context;
@@ -240,6 +243,7 @@ export function mountSurvivorUpgrade(options: JournalOptions): SurvivorJournal {
     state: getState,
     dispatch,
     prepare: standStill,
+    restDuring,
     refuse(reason) {
       say(reason);
       refresh();

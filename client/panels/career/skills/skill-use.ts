@@ -2,6 +2,7 @@ import type { CommandResult, Wish, Wishes } from '../../../../shared/types/comma
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { weaponSkillState } from '../../../hud/actions/weapon-skill-ui.ts';
+import { pause } from '../../../renderer/scene/retries.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 import { roleSkillState } from './skill-slots.ts';
 
@@ -21,7 +22,12 @@ export interface SkillHost {
   pickGround(skillId: string, range?: number): Promise<Point | undefined>;
   /** Stops the character. */
   prepare(): void;
+  /** Lets no thumb steer until `work` is done. */
+  restDuring(work: Promise<unknown>): void;
 }
+
+/** The server lets a blow fall at its next step after the wind-up. */
+const STEP_MS = 100;
 
 export async function useSkillSlot(host: SkillHost, index: number): Promise<CommandResult | undefined> {
   const state = host.state();
@@ -44,5 +50,8 @@ export async function useWeaponTechnique(host: SkillHost): Promise<CommandResult
   const skill = weaponSkillState(state);
   if (!skill?.usable) return host.refuse(skill?.reason ?? 'ไม่มีวิชาอาวุธที่ใช้ได้');
   host.prepare();
-  return host.dispatch('weaponSkill', skill.body);
+  const reply = host.dispatch('weaponSkill', skill.body);
+  // Whoever moves before the blow falls misses.
+  host.restDuring(reply.then(({ ok }) => (ok ? pause(skill.windupMs + STEP_MS) : undefined)));
+  return reply;
 }
