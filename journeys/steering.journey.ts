@@ -77,6 +77,26 @@ test('keys, presses and the wheel mean what they say', async () => {
     for (let i = 0; i < 20; i += 1) await page.mouse.wheel(0, turn);
     await expect.poll(zoom).toBe(limit);
   }
+
+  // Two fingers on a touchpad leave the page as it is.
+  const devices = await page.context().newCDPSession(page);
+  const { x, y } = (await page.locator('#player-card').boundingBox())!;
+  const place = { x: x + 20, y: y + 20 };
+  await devices.send('Input.synthesizePinchGesture', { ...place, scaleFactor: 2, gestureSourceType: 'mouse' });
+  expect(await page.evaluate(() => visualViewport!.scale)).toBe(1);
+
+  // A room may be seen from farther away, also after F5, but the street outside not.
+  const room = { mapId: 'pharmacy-inside', x: 5, y: 6 };
+  warp(origin.city.game, player, room);
+  await shown(page, room.mapId);
+  for (let i = 0; i < 5; i += 1) await page.mouse.wheel(0, 400);
+  await expect.poll(zoom).toBe('0.25');
+  await page.reload();
+  await shown(page, room.mapId);
+  await page.mouse.wheel(0, -100);
+  await expect.poll(async () => Number(await zoom())).toBeCloseTo(0.29);
+  warp(origin.city.game, player, { mapId: 'shelter', x: 5, y: 6 });
+  await expect.poll(zoom).toBe('0.65');
 });
 
 test('one thumb steers while the other strikes, whichever comes and goes first', async () => {
@@ -252,6 +272,52 @@ test('whoever steers with one thumb aims and chooses an enemy with the other, an
       return scrap();
     })
     .toBe(7);
+});
+
+test('the thumb that walks on undoes neither Auto nor a technique', async () => {
+  const origin = await openCity();
+  const phone = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } };
+  const { page, player } = await play(await visitor(phone), origin, 'เมย์');
+  const { self, auto } = player;
+  Object.assign(self, { mapId: 'street', x: 15.5, y: 16, lastWarp: Date.now() - 60_000, path: [] });
+  Object.assign(player, { protectedUntil: 0, immortal: true });
+  await shown(page, 'street');
+  const place = [...origin.city.game.places.values()].find(({ players }) => players.includes(player))!;
+  const enemy = place.enemies[0]!;
+  place.enemies = [enemy];
+  const follow = setInterval(() => Object.assign(enemy.body, { x: self.x + 0.8, y: self.y }), 20);
+  onTestFinished(() => clearInterval(follow));
+
+  const fingers = await fingersOn(page);
+  const walk = async (): Promise<void> => {
+    await fingers.put('left', { x: 70, y: 700 });
+    await fingers.put('left', { x: 70, y: 660 });
+    await expect.poll(() => self.walking).toBe(true);
+  };
+  const tapAndWalkOn = async (selector: string): Promise<void> => {
+    const { x, y } = (await page.locator(selector).boundingBox())!;
+    await fingers.put('right', { x: x + 20, y: y + 20 });
+    await fingers.lift('right');
+    await expect.poll(() => self.walking, { interval: 10 }).toBe(false);
+    for (const y of [640, 620]) await fingers.put('left', { x: 70, y });
+  };
+
+  await walk();
+  await tapAndWalkOn('#auto-attack-button');
+  await expect.poll(() => auto.enabled).toBe(true);
+  await fingers.put('left', { x: 70, y: 660 });
+  await page.waitForTimeout(300);
+  expect(auto.enabled).toBe(true);
+  await fingers.lift('left');
+  await walk();
+  expect(auto.enabled).toBe(false);
+
+  const struck = (): boolean => enemy.body.hp! < enemy.body.maxHp!;
+  enemy.body.hp = enemy.body.maxHp;
+  await tapAndWalkOn('#survivor-weapon-skill');
+  await expect.poll(struck).toBe(true);
+  await expect.poll(() => self.walking).toBe(true);
+  await fingers.lift('left');
 });
 
 test('the rest that B offers is taken with Enter, and whoever looks at their ride keeps their place while it runs down', async () => {

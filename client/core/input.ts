@@ -2,6 +2,7 @@ import { mountShortcutHints, readShortcuts, SHORTCUT_BUTTONS, type ShortcutActio
 import { bindPinchZoom, wheelZoomFactor } from './pinch-zoom.ts';
 import { mountTouchControls } from './touch-controls.ts';
 import type { Point } from '../../shared/types/world.ts';
+import { getMap } from '../../shared/world/world.ts';
 import { isStray } from '../kit/pressing/aim.ts';
 import { dropSteering } from './commands.ts';
 import { compactLayout } from './drawer.ts';
@@ -44,7 +45,8 @@ export interface Input {
   /** Sends the held direction when it changed; with `refresh` also when it did not. */
   movement(refresh?: boolean): void;
   interactTarget(id: string, selectLoot?: boolean): void;
-  zoomWithin(zoom: number): number;
+  /** Brings the zoom within the limits of the player's map. */
+  fitZoom(): void;
   /** Stops the player for a skill; keys still held are ignored until released. */
   stopSurvivorMovement(): void;
 }
@@ -306,8 +308,9 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   // Zoom
 
+  /** Rooms may be seen from farther away than streets, and from nearer. */
   function zoomWithin(zoom: number): number {
-    const [least, most] = renderer.world?.indoor ? [0.25, 4] : [0.65, 3.3];
+    const [least, most] = getMap(game.state?.self.mapId).indoor ? [0.25, 4] : [0.65, 3.3];
     return Math.max(least, Math.min(most, zoom));
   }
 
@@ -316,8 +319,15 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const zoom = zoomWithin(renderer.zoom * factor);
     if (zoom === renderer.zoom) return;
     renderer.zoom = zoom;
+    // A room with a view of its own gives the zoom from outside back.
+    if (renderer.outsideZoom !== undefined) return;
     clearTimeout(zoomTimer);
     zoomTimer = setTimeout(() => writePreference('world-zoom', zoom), ZOOM_SAVED_AFTER);
+  }
+
+  function fitZoom(): void {
+    if (renderer.outsideZoom !== undefined) renderer.outsideZoom = zoomWithin(renderer.outsideZoom);
+    zoomWorld(1);
   }
 
   const beginPinch = (): void => {
@@ -335,5 +345,5 @@ export function createInput(game: Game, panels: PanelTable): Input {
   );
 
   mountShortcutHints();
-  return { movement, interactTarget, zoomWithin, stopSurvivorMovement };
+  return { movement, interactTarget, fitZoom, stopSurvivorMovement };
 }

@@ -85,7 +85,10 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       restored = true;
       guarded('zoom', restoreZoom);
     }
-    if (first || movedMap) writePreference(LAST_PLACE, self.mapId);
+    if (first || movedMap) {
+      guarded('zoom', input.fitZoom);
+      writePreference(LAST_PLACE, self.mapId);
+    }
     const zone = zoneOf(self);
     inform(state, 'wallet');
     if (movedMap) {
@@ -168,7 +171,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
 
   function restoreZoom(): void {
     const zoom = readPreference<number>('world-zoom');
-    if (Number.isFinite(zoom)) game.renderer.zoom = input.zoomWithin(zoom!);
+    if (Number.isFinite(zoom)) game.renderer.zoom = zoom!;
   }
 
   function tellMessages({ self, time }: StateSnapshot): void {
