@@ -4,6 +4,7 @@ import { survivalDropTable } from '../shared/enemies/loot.ts';
 import { RECIPES } from '../shared/items/customization.ts';
 import { COMMON_WEAPONS, HELD_THINGS } from '../shared/items/held-things.ts';
 import { COMMON_THINGS, WORN_THINGS } from '../shared/items/worn-things.ts';
+import { ITEMS } from '../shared/items/rules.ts';
 import { own } from '../shared/kit/own.ts';
 import { ERRANDS } from '../shared/story/errands.ts';
 import { USER_ATLAS_LAYOUT } from '../shared/world/user-atlas-layout.ts';
@@ -13,7 +14,7 @@ import { MENU } from './icons/emblems.ts';
 import * as icons from './icons/items.ts';
 import { POUCHES } from './icons/pouches.ts';
 import { BOSSES as LEADERS, BOSSES_WEST, INFECTED, INFECTED_WEST } from './people/cast/cast-infected.ts';
-import { BOSSES, FASHIONS, ITEM_IDS, ITEMS, SLOT_NAMES, ZOMBIES } from './tables.ts';
+import { BOSSES, EQUIPMENT, FASHIONS, ITEM_IDS, ZOMBIES } from './tables.ts';
 
 /**
  * Whatever is worn or held is an item or a fashion, and has a row that says what it is to the figure. Every enemy has a
@@ -21,12 +22,10 @@ import { BOSSES, FASHIONS, ITEM_IDS, ITEMS, SLOT_NAMES, ZOMBIES } from './tables
  * gives a quest stands somewhere, and every place on the city's map can be walked to.
  */
 
-const worn = new Map<string, string>(
-  [
-    ...Object.entries(ITEMS).map(([id, { kind }]) => [id, kind] as const),
-    ...Object.entries(FASHIONS).map(([id, { slot }]) => [`fashion:${id}`, slot] as const),
-  ].filter(([, slot]) => Object.hasOwn(SLOT_NAMES, slot)),
-);
+const worn = new Map<string, string>([
+  ...Object.entries(EQUIPMENT).map(([id, { kind }]) => [id, kind] as const),
+  ...Object.entries(FASHIONS).map(([id, { slot }]) => [`fashion:${id}`, slot] as const),
+]);
 const rows = new Map<string, string>([
   ...Object.entries(WORN_THINGS).map(([id, { slot }]) => [id, slot] as const),
   ...Object.keys(HELD_THINGS).map((id) => [id, 'weapon'] as const),
@@ -61,6 +60,9 @@ export const FORGOTTEN: readonly string[] = [
     .filter((id) => !AUTO_TARGET_PORTRAITS[id])
     .map((id) => `${id} has no portrait in client/hud/actions/auto-target-portraits.ts`),
   ...ITEM_IDS.filter((id) => !withIcon.has(id)).map((id) => `${id} has no icon in art/icons/items.ts`),
+  ...ITEM_IDS.filter((id) => !EQUIPMENT[id] && !ITEMS[id]!.description).map(
+    (id) => `${id} has no description in shared/items/rules.ts, nor anything that says what it heals`,
+  ),
   // The id of a workbook material is a hash of its name there.
   ...[...withIcon]
     .filter((id) => !ITEM_IDS.includes(id))

@@ -6,6 +6,8 @@ import { FASHIONS as WARDROBE, SLOT_NAMES as SLOTS } from '../shared/items/custo
 import { BOSSES as LEADERS } from '../shared/enemies/bosses.ts';
 import { ZOMBIES as ROSTER } from '../shared/enemies/zombies.ts';
 import { ITEMS as CATALOGUE, RULES } from '../shared/items/rules.ts';
+import { own } from '../shared/kit/own.ts';
+import type { EquipmentKind } from '../shared/types/item.ts';
 
 /**
  * The columns of the rules' tables that pictures and sounds depend on. The build gives families this data in place of
@@ -23,7 +25,21 @@ const columns = <Row extends object, Column extends keyof Row>(
     ]),
   );
 
-export const ITEMS = columns(CATALOGUE, 'name', 'kind', 'color', 'minLevel', 'attackCooldown', 'setId');
+const equipment = Object.fromEntries(Object.entries(CATALOGUE).filter(([, { kind }]) => own(SLOTS, kind)));
+
+/**
+ * The slot of all that is worn, and the colour of what can be dyed. Clothes are drawn from these two alone, as whatever
+ * reads a table is drawn anew with each change in it, and clothes take minutes.
+ */
+export const GARMENTS: Readonly<Record<string, EquipmentKind>> = Object.fromEntries([
+  ...Object.entries(equipment).flatMap(([id, { kind }]) => (kind === 'weapon' ? [] : [[id, kind]])),
+  ...Object.entries(WARDROBE).map(([id, { slot }]) => [`fashion:${id}`, slot]),
+]);
+export const ITEM_COLORS: Readonly<Record<string, string>> = Object.fromEntries(
+  Object.entries(equipment).flatMap(([id, { color }]) => (color ? [[id, color]] : [])),
+);
+/** What the live figure's catalogues say of things to wear or hold. */
+export const EQUIPMENT = columns(equipment, 'name', 'kind', 'minLevel', 'attackCooldown', 'setId');
 export const ITEM_IDS = Object.keys(CATALOGUE);
 export const FASHIONS = columns(WARDROBE, 'name', 'slot', 'sprite');
 export const SETS = columns(GEAR_SETS, 'name');

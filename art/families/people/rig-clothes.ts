@@ -1,7 +1,7 @@
 import type { WardrobeArt, WardrobeCatalog, WardrobeViews } from '../../../client/rig-rework-v1/body/wardrobe.ts';
 import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
 import { cutOf } from '../../../shared/items/worn-things.ts';
-import { FASHIONS, ITEMS } from '../../tables.ts';
+import { GARMENTS } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import type { Raster } from '../../kit/raster.ts';
 import { VIEWS, type RigView } from '../../people/rig/rig-cells.ts';
@@ -18,12 +18,11 @@ const SLOTS: Readonly<Record<string, keyof WardrobeCatalog>> = {
   bag: 'bags',
 };
 
-const slotOf = (id: string): string =>
-  (id.startsWith('fashion:') ? FASHIONS[id.slice('fashion:'.length)]?.slot : ITEMS[id]?.kind) ?? '';
-
 /** Things to wear of one kind, except vests and the equipment of the outer districts, which are drawn elsewhere. */
 const wornIn = (kind: string): string[] =>
-  Object.keys(WARDROBE).filter((id) => SLOTS[slotOf(id)] === kind && !expansionItem(id) && cutOf(id) !== 'fieldVest');
+  Object.keys(WARDROBE).filter(
+    (id) => SLOTS[GARMENTS[id]!] === kind && !expansionItem(id) && cutOf(id) !== 'fieldVest',
+  );
 
 /** Vests have openings for the arms, and larger pictures. */
 const VESTS = Object.keys(WARDROBE).filter((id) => cutOf(id) === 'fieldVest');

@@ -9,7 +9,7 @@ import type {
 import { expansionItem } from '../../../client/rig-rework-v1/expansion-items.ts';
 import { HELD_THINGS } from '../../../shared/items/held-things.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
-import { FASHIONS, ITEMS, SETS, SLOT_NAMES } from '../../tables.ts';
+import { EQUIPMENT, FASHIONS, SETS, SLOT_NAMES } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { BODIES } from '../../people/player.ts';
 import type { Gender } from '../../people/rig/rig-body.ts';
@@ -28,14 +28,14 @@ const THINGS = [...Object.keys(WARDROBE), ...Object.keys(HELD_THINGS)];
 function itemOf(id: string): RigItem {
   const fashion = id.startsWith('fashion:') ? FASHIONS[id.slice('fashion:'.length)] : undefined;
   if (fashion) return { id, slot: fashion.slot, name: fashion.name, cosmetic: true, sprite: fashion.sprite };
-  const { kind, name } = ITEMS[id]!;
+  const { kind, name } = EQUIPMENT[id]!;
   return { id, slot: kind as EquipmentKind, name };
 }
 
 const outerItem = (id: string): ExpansionCatalog['items'][number] => ({
   ...itemOf(id),
-  level: ITEMS[id]!.minLevel ?? 11,
-  attackCooldown: ITEMS[id]!.attackCooldown,
+  level: EQUIPMENT[id]!.minLevel ?? 11,
+  attackCooldown: EQUIPMENT[id]!.attackCooldown,
 });
 
 type Views = Record<string, Record<string, ExpansionView>>;
@@ -74,7 +74,7 @@ const drawWeapons = (out: Output): Record<string, ExpansionWeaponArt> =>
 /** Whole outfits that can be tried on. */
 const PRESETS = Object.fromEntries(
   Object.entries(SETS).flatMap(([id, { name }]) => {
-    const items = THINGS.filter((item) => ITEMS[item]?.setId === id && !expansionItem(item));
+    const items = THINGS.filter((item) => EQUIPMENT[item]?.setId === id && !expansionItem(item));
     return items.length ? [[id, { name, items }]] : [];
   }),
 );

@@ -3,7 +3,7 @@ import { SEATED_FRAMES } from '../../../client/characters/seated/rest-pose.ts';
 import type { SeatedFrame, SeatedPart } from '../../../client/characters/seated/seated-catalog.ts';
 import { ART_PROVIDER, type FrameRecord, type SpriteSheetPage } from '../../../client/renderer/art-formats.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
-import { ITEMS, SAKURA_ITEMS } from '../../tables.ts';
+import { GARMENTS, SAKURA_ITEMS } from '../../tables.ts';
 import { family, type Output } from '../../kit/output.ts';
 import { blit, bounds, enlarge, type Raster } from '../../kit/raster.ts';
 import { SOURCE, filed } from '../../kit/record.ts';
@@ -30,7 +30,7 @@ const closeFitting = (wear: Wear): Wear => ({ ...wear, bulk: CLOSE, hem: undefin
 
 const GEAR: Readonly<Record<string, Wear>> = { ...WARDROBE, [CARGO_PANTS]: SEATED_CARGO };
 const WORN = Object.keys(GEAR).filter((id) => !id.startsWith('fashion:'));
-const slotOf = (id: string): EquipmentKind => (ITEMS[id]?.kind ?? 'pants') as EquipmentKind;
+const slotOf = (id: string): EquipmentKind => GARMENTS[id] ?? 'pants';
 const WHOLE_SET = WORN.filter((id) => SAKURA_ITEMS[id]).sort(
   (a, b) => SLOTS.indexOf(slotOf(a)) - SLOTS.indexOf(slotOf(b)),
 );

@@ -10,7 +10,7 @@ import {
 import { CARGO_PANTS, RELEASED_SLOTS } from '../../../client/characters/wearables/released-slots.ts';
 import { HELD_THINGS } from '../../../shared/items/held-things.ts';
 import type { EquipmentKind } from '../../../shared/types/item.ts';
-import { FASHIONS, ITEMS } from '../../tables.ts';
+import { GARMENTS } from '../../tables.ts';
 import { digestOf, family, type Filed, type Output } from '../../kit/output.ts';
 import { png } from '../../kit/png.ts';
 import { crop, type Raster } from '../../kit/raster.ts';
@@ -41,8 +41,7 @@ const THINGS = [...Object.keys(WORN), ...Object.keys(HELD_THINGS)].filter((id) =
 const SHARES = 4;
 const SKINS = Object.keys(BODIES);
 
-const slotOf = (id: string): EquipmentKind =>
-  id === CARGO_PANTS ? 'pants' : (FASHIONS[id.replace('fashion:', '')]?.slot ?? (ITEMS[id]!.kind as EquipmentKind));
+const slotOf = (id: string): EquipmentKind => (id === CARGO_PANTS ? 'pants' : (GARMENTS[id] ?? 'weapon'));
 const moments = wornMoments();
 const facings = moments.map(({ clip, facing }) => POSES[clip].facings[facing]!);
 

@@ -1,6 +1,6 @@
 import { CARGO_PANTS } from '../../../client/characters/wearables/released-slots.ts';
 import { COMMON_THINGS } from '../../../shared/items/worn-things.ts';
-import { ITEMS, ITEM_VISUALS } from '../../tables.ts';
+import { ITEM_COLORS, ITEM_VISUALS } from '../../tables.ts';
 import { INK } from '../../kit/color.ts';
 import { of, type Tone } from '../../kit/palette.ts';
 import { alphaAt, colorAt, put, raster, type Raster } from '../../kit/raster.ts';
@@ -41,14 +41,14 @@ export function cargoLayer(drawn: Raster, direction: Direction, stands: boolean)
 /** Items that can be dyed in any colour, and the tone of their cloth. */
 export const DYED: Readonly<Record<string, Tone>> = {
   ...Object.fromEntries(
-    Object.entries(COMMON_THINGS).flatMap(([id, { colours }]) => (ITEMS[id]?.color ? [[id, colours[0]!]] : [])),
+    Object.entries(COMMON_THINGS).flatMap(([id, { colours }]) => (ITEM_COLORS[id] ? [[id, colours[0]!]] : [])),
   ),
   [CARGO_PANTS]: 'steel',
 };
 
 /** The colour in which an item needs no dye. The cargo trousers are always dyed. */
 export const baseColorOf = (id: string): string =>
-  id === CARGO_PANTS ? '#8793a3' : (ITEMS[id]!.color ?? ITEM_VISUALS[id]!.color);
+  id === CARGO_PANTS ? '#8793a3' : (ITEM_COLORS[id] ?? ITEM_VISUALS[id]!.color);
 
 /** A mask of the item's cloth; trims keep their own colours. */
 export function clothMask(drawn: Raster, tone: Tone): Raster {
