@@ -8,6 +8,7 @@ import { MINI_SCOOTER } from '../shared/companions/vehicles.ts';
 import { BOSS_SPAWNS } from '../shared/enemies/bosses.ts';
 import { FISHING_SPOTS } from '../shared/items/fishing.ts';
 import { thaiDay } from '../shared/economy/thai-day.ts';
+import { assign } from '../shared/kit/assign.ts';
 import { City } from './city.ts';
 import { careerOf } from './simulation/careers/career.ts';
 import { garageOf } from './simulation/garage/record.ts';
@@ -64,7 +65,7 @@ test('a kept unit is replaced, never changed, as no page would hear of it', () =
   const { game, player } = trial;
   receive(player.self, [mint(game, 'rope')]);
   for (const { self } of [player, reopen(trial).player])
-    expect(() => (self.inventory.at(-1)!.locked = true)).toThrow(TypeError);
+    expect(() => assign(self.inventory.at(-1)!, { locked: true })).toThrow(TypeError);
 });
 
 test('a fish that was on the line is landed after a restart', () => {

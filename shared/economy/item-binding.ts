@@ -7,7 +7,7 @@ import { activityGold, type Purse } from './activity-gold.ts';
 import { isAmount } from './amount.ts';
 import type { WarehouseOwner, WarehouseRecord } from './warehouse.ts';
 
-const BINDING = ['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', 'cityRewardLevel'] as const;
+const BINDING = new Set(['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', 'cityRewardLevel']);
 
 const isEquipment = ({ type }: ItemUnit): boolean => isGradedEquipment(own(ITEMS, type));
 
@@ -22,11 +22,12 @@ const isFreed = (unit: ItemUnit): boolean =>
   !isEquipment(unit) ||
   (!unit.adminGift && (unit.activityBound === true || unit.cityRewardLevel != null || !!unit.questReward));
 
-const wouldChange = (unit: ItemUnit): boolean => isFreed(unit) && BINDING.some((flag) => Object.hasOwn(unit, flag));
+const wouldChange = (unit: ItemUnit): boolean => isFreed(unit) && Object.keys(unit).some((field) => BINDING.has(field));
 
+/** The unit itself if nothing binds it, and otherwise a free one in its place. */
 export function normalizeItemBinding(unit: ItemUnit): ItemUnit {
-  if (isFreed(unit)) for (const flag of BINDING) delete unit[flag];
-  return unit;
+  if (!wouldChange(unit)) return unit;
+  return Object.fromEntries(Object.entries(unit).filter(([field]) => !BINDING.has(field))) as unknown as ItemUnit;
 }
 
 interface Migrant extends Purse, WarehouseOwner {
@@ -34,7 +35,11 @@ interface Migrant extends Purse, WarehouseOwner {
   vehicle?: { cargo?: unknown; assembly?: unknown } | null;
 }
 
-const unitsOf = (list: unknown): ItemUnit[] => (Array.isArray(list) ? list.flat() : []).filter(Boolean);
+/** A list with each unit free; a vehicle has some in lists of their own. */
+function freed<Held>(held: Held): Held;
+function freed(held: unknown): unknown {
+  return Array.isArray(held) ? held.map(freed) : held && normalizeItemBinding(held as ItemUnit);
+}
 
 /** Turns the old second purse into stored gold and removes old bindings. Checks everything before changing anything. */
 export function migrateNormalGoldAndMaterials(player: Migrant): void {
@@ -51,7 +56,9 @@ export function migrateNormalGoldAndMaterials(player: Migrant): void {
 
   if (home && credit) home.coins = total;
   player.activityGold = 0;
-  const carried = [player.inventory, player.vehicle?.cargo, player.vehicle?.assembly].flatMap(unitsOf);
-  for (const unit of [...carried, ...warehouses.flatMap(({ items }) => items)]) normalizeItemBinding(unit);
+  player.inventory = freed(player.inventory);
+  if (player.vehicle)
+    for (const place of ['cargo', 'assembly'] as const) player.vehicle[place] = freed(player.vehicle[place]);
+  for (const found of warehouses) found.items = freed(found.items);
   for (const found of changed) found.revision += 1;
 }

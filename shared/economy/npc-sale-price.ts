@@ -1,5 +1,6 @@
 import { ECONOMY_BALANCE } from '../items/economy-balance.ts';
 import { equipmentSaleGradeBps } from '../items/item-sale-grades.ts';
+import { assign } from '../kit/assign.ts';
 import { own } from '../kit/own.ts';
 import type { ItemDefinition, ItemUnit } from '../types/item.ts';
 import { isAmount } from './amount.ts';
@@ -42,6 +43,6 @@ export function capMaterialResale<Unit extends ItemUnit>(
   const made = items.filter((unit) => unit.materialSaleVersion === 1 && own(catalog, unit.type)?.kind === 'material');
   const ceiling = Math.max(0, Math.floor(budget / Math.max(1, made.length)));
   for (const unit of made)
-    if (npcSalePrice(own(catalog, unit.type), unit) > ceiling) (unit as ItemUnit).materialSaleCeiling = ceiling;
+    if (npcSalePrice(own(catalog, unit.type), unit) > ceiling) assign<ItemUnit>(unit, { materialSaleCeiling: ceiling });
   return items;
 }

@@ -94,7 +94,9 @@ test('membership adds room, gold and experience, unless a payment is on hold', (
   expect(awardSkillXp(player, 'scavenging', 1, 50)).toBe(0);
 });
 
-const bound = (type: string, extra: Partial<ItemUnit> = {}): ItemUnit => ({ id: type, type, bound: true, ...extra });
+/** Frozen, as all units are that somebody keeps. */
+const bound = (type: string, extra: Partial<ItemUnit> = {}): ItemUnit =>
+  Object.freeze({ id: type, type, bound: true, ...extra });
 
 test.each([
   [bound('scrap'), false],

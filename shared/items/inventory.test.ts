@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { assign } from '../kit/assign.ts';
 import type { ItemUnit } from '../types/item.ts';
 import { pouchReduction } from './gold-pouches.ts';
 import {
@@ -53,7 +54,7 @@ describe('stacks', () => {
     const bag = units('scrap', 3);
     const stacks = inventoryStacks(bag);
     expect(inventoryStacks(bag)).toBe(stacks);
-    bag[1]!.locked = true;
+    assign(bag[1]!, { locked: true });
     expect(inventorySlots(bag)).toBe(2);
     bag.push(...units('rope'));
     expect(inventorySlots(bag)).toBe(3);

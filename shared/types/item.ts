@@ -97,35 +97,38 @@ export interface ItemDefinition {
   group?: string;
 }
 
-/** A single item. Whatever fields the server adds stay on it; units with different fields don't stack. */
+/**
+ * A single item. Whatever fields the server adds stay on it; units with different fields don't stack. One that somebody
+ * keeps is frozen: it is replaced by another, never changed.
+ */
 export interface ItemUnit {
-  id: string;
-  type: string;
-  rarity?: Grade;
-  enhancement?: number;
-  enhancementFailures?: number;
-  broken?: boolean;
-  color?: string;
-  locked?: boolean;
-  boundTo?: string;
-  bound?: boolean;
-  soulbound?: boolean;
-  questOwner?: string;
-  tradable?: boolean;
-  activityBound?: boolean;
-  adminGift?: boolean;
-  cityRewardLevel?: number;
-  questReward?: boolean | string;
-  materialSaleVersion?: number;
-  zombieSaleBonusBps?: number;
-  materialSaleCeiling?: number;
-  npcResaleBaseCeiling?: number;
-  chargeMs?: number;
-  cyclesLeft?: number;
+  readonly id: string;
+  readonly type: string;
+  readonly rarity?: Grade;
+  readonly enhancement?: number;
+  readonly enhancementFailures?: number;
+  readonly broken?: boolean;
+  readonly color?: string;
+  readonly locked?: boolean;
+  readonly boundTo?: string;
+  readonly bound?: boolean;
+  readonly soulbound?: boolean;
+  readonly questOwner?: string;
+  readonly tradable?: boolean;
+  readonly activityBound?: boolean;
+  readonly adminGift?: boolean;
+  readonly cityRewardLevel?: number;
+  readonly questReward?: boolean | string;
+  readonly materialSaleVersion?: number;
+  readonly zombieSaleBonusBps?: number;
+  readonly materialSaleCeiling?: number;
+  readonly npcResaleBaseCeiling?: number;
+  readonly chargeMs?: number;
+  readonly cyclesLeft?: number;
   /** 1 if missing. */
-  quantity?: number;
+  readonly quantity?: number;
   /** Amount of gold in a pile. */
-  amount?: number;
+  readonly amount?: number;
 }
 
 /** Equal units shown as one: the fields of the first, the number of units, and their ids. */

@@ -6,7 +6,6 @@ import { canReceive, goldRoom, inventoryWeight } from '../../../shared/items/inv
 import { rollRarity } from '../../../shared/items/item-progression.ts';
 import { publicEquipment } from '../../../shared/items/player-equipment.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
-import { assign } from '../../../shared/kit/assign.ts';
 import { grouped } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { Equipment, ItemUnit } from '../../../shared/types/item.ts';
@@ -40,10 +39,13 @@ export function weightOf(units: readonly ItemUnit[]): number {
 /** Makes a new unit. Equipment gets its rarity here, for good. */
 export function mint(game: Game, type: string, stamps: Partial<ItemUnit> = {}): ItemUnit {
   const definition = own(ITEMS, type);
-  const made: ItemUnit = { id: newId(game), type };
-  if (isGradedEquipment(definition) && !stamps.rarity) made.rarity = rollRarity(game.random);
-  if (definition?.kind === 'material') made.materialSaleVersion = 1;
-  return assign(made, stamps);
+  return {
+    id: newId(game),
+    type,
+    ...(isGradedEquipment(definition) && !stamps.rarity && { rarity: rollRarity(game.random) }),
+    ...(definition?.kind === 'material' && { materialSaleVersion: 1 }),
+    ...stamps,
+  };
 }
 
 export const mintMany = (game: Game, types: readonly string[]): ItemUnit[] => types.map((type) => mint(game, type));

@@ -8,6 +8,7 @@ import { canReceive } from '../../items/inventory.ts';
 import { craftingGradeRolls } from '../../items/item-progression.ts';
 import { EQUIPMENT_SALE_GRADE_BPS } from '../../items/item-sale-grades.ts';
 import { ITEMS } from '../../items/rules.ts';
+import { assign } from '../../kit/assign.ts';
 import { own } from '../../kit/own.ts';
 import type { CraftRecipe, GradeRoll, ItemUnit } from '../../types/item.ts';
 import {
@@ -120,7 +121,7 @@ function makeOutputs(
   if (isGradedEquipment(definition)) {
     const factor = meanGradeFactor(recipe.gradeRolls ?? craftingGradeRolls(player.skills?.crafting ?? 0));
     const ceiling = Math.max(0, Math.floor((input - refundChance * refund) / (outputs.length * factor)));
-    for (const unit of outputs) unit.npcResaleBaseCeiling = ceiling;
+    for (const unit of outputs) assign(unit, { npcResaleBaseCeiling: ceiling });
   }
   return refund < scrap ? { outputs, refundSaleCeiling: refund } : { outputs };
 }
