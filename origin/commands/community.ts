@@ -1,12 +1,10 @@
-import { craneGifts } from '../../shared/districts/crane-gifts.ts';
+import { craneGifts, MOST_AT_ONCE } from '../../shared/districts/crane-gifts.ts';
 import { CRANE_CAMPAIGN } from '../../shared/districts/expansion-community.ts';
 import { EXPANSION_ENTRY } from '../../shared/districts/expansion-route-gate.ts';
 import { own } from '../../shared/kit/own.ts';
 import { remove } from '../simulation/goods/bag.ts';
 import { beginShift, campaignOf, donate } from '../simulation/town/campaign.ts';
 import { refuse, type Handlers } from '../simulation/game.ts';
-
-const MOST_AT_ONCE = 10;
 
 /** What players do for everybody: repairing the port's crane, and giving material for the town's buildings. */
 export const community = {

@@ -76,7 +76,8 @@ const TALENTS: Readonly<Record<SurvivorRoleId, readonly TalentRow[]>> = {
   ],
 };
 
-const TIER_GATES: Readonly<Record<TalentTier, { minMastery: number; minCombat: number }>> = {
+/** What each tier asks for. */
+export const TALENT_GATES: Readonly<Record<TalentTier, { minMastery: number; minCombat: number }>> = {
   1: { minMastery: 3, minCombat: 2 },
   2: { minMastery: 5, minCombat: 4 },
   3: { minMastery: 8, minCombat: 6 },
@@ -89,7 +90,7 @@ const define = (role: SurvivorRoleId, [tier, suffix, name, mods]: TalentRow): Ro
     tier,
     name,
     description: 'เลือกได้หนึ่งทางในแต่ละขั้น · มีทั้งผลดีและข้อแลกเปลี่ยน',
-    ...TIER_GATES[tier],
+    ...TALENT_GATES[tier],
     mods: Object.freeze(mods),
   });
 

@@ -8,6 +8,8 @@ import {
   sumModifiers,
   RANK_GATES,
   SURVIVOR_BUILD_RULES,
+  TALENT_GATES,
+  type TalentTier,
 } from '../../../../shared/careers/survivor-builds.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
@@ -61,12 +63,8 @@ const TARGETS: Readonly<Record<string, string>> = {
 /** Skills with an instant effect; their `duration` is only that of the animation. */
 const MOMENTARY = new Set(['interrupt', 'pulse', 'dash', 'salvage']);
 
-/** Required mastery and combat level of each talent tier. */
-const TIER_GATES: Readonly<Record<number, readonly [mastery: number, combat: number]>> = {
-  1: [3, 2],
-  2: [5, 4],
-  3: [8, 6],
-};
+const gateOf = (tier: number): { minMastery: number; minCombat: number } =>
+  TALENT_GATES[tier as TalentTier] ?? { minMastery: 1, minCombat: 1 };
 
 /** Data shared by the sections of the page. */
 interface Page {
@@ -319,9 +317,9 @@ function branchCard({ draft, can }: Page, row: CareerBranch): Markup {
 }
 
 function talentTier(page: Page, { tier, unlocked, choices }: CareerTier): Markup {
-  const [mastery, combat] = TIER_GATES[tier] ?? [1, 1];
+  const { minMastery, minCombat } = gateOf(tier);
   return markup`
-    <section class="su-tier"><h4>ขั้น ${tier} · ความชำนาญ ${mastery} / ต่อสู้ ${combat}${!unlocked && ' · ล็อก'}</h4>
+    <section class="su-tier"><h4>ขั้น ${tier} · ความชำนาญ ${minMastery} / ต่อสู้ ${minCombat}${!unlocked && ' · ล็อก'}</h4>
       <div class="su-cards">${choices.map((row) => talentCard(page, tier, unlocked, row))}</div></section>`;
 }
 
@@ -382,8 +380,8 @@ export function nextCareerUnlock(role: Career): CareerUnlock | undefined {
     ...talentTiers
       .filter(({ unlocked }) => !unlocked)
       .map(({ tier, choices: [first] }) => {
-        const [needsMastery, needsCombat] = TIER_GATES[tier] ?? [1, 1];
-        return gate(`พรสวรรค์ขั้น ${tier}`, first?.minMastery ?? needsMastery, first?.minCombat ?? needsCombat);
+        const { minMastery, minCombat } = { ...gateOf(tier), ...first };
+        return gate(`พรสวรรค์ขั้น ${tier}`, minMastery, minCombat);
       }),
     ...Object.entries(RANK_GATES)
       .filter(([, level]) => Math.min(mastery, combat) < level)

@@ -2,7 +2,7 @@ import { DAY_MS } from '../../../../shared/economy/thai-day.ts';
 import type { ActionOf } from '../../../../shared/types/commands.ts';
 import { figure } from '../../../language/numbers.ts';
 import { itemName } from '../../../../shared/items/item-name.ts';
-import { craneGifts } from '../../../../shared/districts/crane-gifts.ts';
+import { craneGifts, MOST_AT_ONCE } from '../../../../shared/districts/crane-gifts.ts';
 import {
   CRANE_CAMPAIGN,
   CRANE_NARRATIVE,
@@ -27,7 +27,6 @@ import { assign } from '../../../../shared/kit/assign.ts';
 
 const { materials, maxWorkers, securePoints, workUnits, waveSize, waveCount } = CRANE_CAMPAIGN;
 const { engineerId, guardId, closedArt } = EXPANSION_ENTRY;
-const MOST_AT_ONCE = 10;
 const WORK = CRANE_CAMPAIGN.workMs / 60_000;
 const OPEN = CRANE_CAMPAIGN.openMs / DAY_MS;
 
