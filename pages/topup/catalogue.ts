@@ -4,7 +4,8 @@ import { press } from '../../client/kit/pressing/press.ts';
 import { SUPPORT_CHANNEL } from '../../client/kit/site.ts';
 import { topupReward, topupRewardLabel } from '../../shared/economy/monthly-topup.ts';
 import type { ShopProduct, TopupGifts } from '../../shared/types/payments.ts';
-import { baht, count, GEM, price } from './format.ts';
+import { DESCRIPTIONS, MASTERY_POTION } from './benefits.ts';
+import { baht, count, GEM, month, price } from './format.ts';
 import { part, type Shop } from './shop.ts';
 
 /** The shop's offers, the current choice, and the total price. */
@@ -17,20 +18,13 @@ const TIERS: Readonly<Record<number, readonly [style: string, name: string]>> = 
 };
 const OTHER_TIER = ['blue', 'โบนัส'] as const;
 
-const DESCRIPTIONS: Readonly<Record<string, string>> = {
-  oniu350: '500 เพชร + ออนิวถาวร · น้ำหนัก +50 กก. · เดินเร็ว +5% · Lv.1 · ซื้อครั้งเดียวต่อ ID',
-  appearance: 'สิทธิ์เปลี่ยนรูปลักษณ์ 1 ครั้ง · ใช้ในเขตปลอดภัย',
-  premium30: 'สมาชิก Premium 30 วัน',
-  premium365: 'Premium 365 วัน · กรอบ Diamond · ออร่า Supporter · คลัง Premium +150 กก. และ Diamond +100 กก. รวม +250 กก.',
-};
-
 const giftPicture = (type: string, name: string): Markup =>
   markup`<img src="${ITEM_ICON_PATHS[type]}" width="28" height="28" alt="${name}" />`;
 
 /** Icons of the free extras of a purchase. */
 export function rewardIcons({ potions, wards }: TopupGifts, style = ''): Markup {
   const gifts: [type: string, label: string, count: number][] = [
-    ['masteryPotionBasic', 'ยาบัฟความชำนาญขั้นต้น · EXP +10% ขวดละ 1 ชั่วโมง', potions],
+    ['masteryPotionBasic', MASTERY_POTION, potions],
     ['enhanceWard', 'ใบกันแตก', wards],
   ];
   const given = gifts.filter(([, , number]) => number > 0);
@@ -204,7 +198,7 @@ export function mountCatalogue(shop: Shop): Catalogue {
     part('summary-icon').innerHTML = diamonds || kind === 'oniu350' ? GEM.text : '♛';
     for (const id of ['summary-name', 'pay-name']) part(id).textContent = name;
     part('summary-description').textContent = label
-      ? `โปรโมชั่นตุลาคม 2026 · ${label} · โบนัสเพชรและของแถมเข้าคลังเมืองประเวศทุกครั้ง`
+      ? `โปรโมชั่น${month(now)} · ${label} · โบนัสเพชรและของแถมเข้าคลังเมืองประเวศทุกครั้ง`
       : (DESCRIPTIONS[kind] ?? 'เพชรเข้าบัญชีเดียวกับเกม');
     part('summary-gifts').innerHTML = reward ? rewardIcons(reward).text : '';
     part('summary-total').innerHTML = total === undefined ? '—' : price(total).text;

@@ -10,6 +10,12 @@ const DATE = new Intl.DateTimeFormat(THAI, { dateStyle: 'medium', timeStyle: 'sh
 export const baht = (satang: number): string => (satang / 100).toLocaleString(THAI, { maximumFractionDigits: 2 });
 export const count = (value: number): string => value.toLocaleString(THAI);
 export const date = (ms: number): string => DATE.format(ms);
+const MONTH = new Intl.DateTimeFormat(`${THAI}-u-ca-gregory`, {
+  month: 'long',
+  year: 'numeric',
+  timeZone: 'Asia/Bangkok',
+});
+export const month = (ms: number): string => MONTH.format(ms);
 /** The beginning of an order's number, which is enough to identify it. */
 export const shortNumber = (id: string): string => id.slice(0, 8);
 

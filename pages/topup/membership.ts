@@ -2,6 +2,7 @@ import { DAY_MS } from '../../shared/economy/thai-day.ts';
 import { type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { hold } from '../../client/kit/pressing/press.ts';
 import type { PaymentOrder, PremiumReceipt, ShopPlayer } from '../../shared/types/payments.ts';
+import { benefitsOf, PREMIUM_ADDS } from './benefits.ts';
 import { type Catalogue, showCheckout, smoothly } from './catalogue.ts';
 import { count, date, GEM, price, shortNumber, statusLabel } from './format.ts';
 import { openGame, type Orders } from './orders.ts';
@@ -190,8 +191,7 @@ function membershipLine({ profile, player, now }: Shop): string {
   if (player?.paymentHold) return 'บัญชีอยู่ระหว่างตรวจสอบการชำระ';
   if (supporter) return `Diamond Supporter ถึง ${date(player!.supporterUntil!)}`;
   if (premium) return `Premium ถึง ${date(player!.premiumUntil!)}`;
-  if (player)
-    return 'สมาชิกทั่วไป · Premium เพิ่ม EXP และมูลค่าขายวัสดุเก็บกู้จากศัตรู 10% · คลัง 150 กก. · ภาษีขายเหลือ 5% · คู่หูเก็บของ Lv.1';
+  if (player) return `สมาชิกทั่วไป · ${PREMIUM_ADDS}`;
   return profile?.account ? 'สร้างตัวละครในเกมก่อน แล้วกลับมาที่หน้านี้' : 'เข้าสู่ระบบด้วยบัญชีเดียวกับเกม';
 }
 
@@ -199,9 +199,8 @@ function benefitsLine({ player, now }: Shop): string {
   const { premium, supporter } = rankOf(player, now);
   if (!premium) return '';
   const { premiumUntil = 0, supporterUntil = 0 } = player!;
-  const [room, tax] = supporter ? [250, 3] : [150, 5];
   const after = supporter && premiumUntil > supporterUntil ? ` · Premium ธรรมดาต่อถึง ${date(premiumUntil)}` : '';
-  return `EXP ทุกสกิล +10% · มูลค่าขายวัสดุเก็บกู้จากศัตรู +10% · คลังเพิ่ม ${room} กก. · ซอมบี้เก็บของ Lv.1 ระยะ 1.5 ช่อง · ภาษี ${tax}%${after}`;
+  return benefitsOf(supporter) + after;
 }
 
 const orderRow = ({ id, product, createdAt, amount, status }: PaymentOrder): Markup => markup`

@@ -1,4 +1,5 @@
 import { keepPageFromZooming, keepTypedNumbers } from '../../client/kit/pressing/browser-habits.ts';
+import { drawBenefits } from './benefits.ts';
 import { mountCatalogue } from './catalogue.ts';
 import { mountMembership } from './membership.ts';
 import { mountOrders } from './orders.ts';
@@ -36,6 +37,7 @@ function complain(error: unknown): void {
 }
 
 async function start(): Promise<void> {
+  drawBenefits();
   await loadCatalogue();
   shop.premiumPrice = (await api<{ price: number }>('/api/payments/premium/diamonds')).price;
   await shop.load();

@@ -1,4 +1,5 @@
 import { playerProgression, type CombatRecord } from '../body/town.ts';
+import { PREMIUM_PET_REACH } from '../economy/premium.ts';
 import { premiumActive, type Membership } from '../economy/trade.ts';
 import { own } from '../kit/own.ts';
 import { ONIU_PET } from './oniu-offer.ts';
@@ -73,7 +74,7 @@ export const PET_CATALOG = Object.freeze<Record<string, PetDefinition>>({
     'ซอมบี้สูทเก่า',
     'collector',
     { premiumOnly: true, oneLevel: true },
-    collector([1.5, 1.5], 2500, 2),
+    collector([PREMIUM_PET_REACH, PREMIUM_PET_REACH], 2500, 2),
   ),
 });
 

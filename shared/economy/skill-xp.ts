@@ -2,16 +2,11 @@ import { masteryPotionBonus } from '../body/mastery-potion.ts';
 import { recordEarnedExp, type RankedPlayer } from '../progress/exp-ranking.ts';
 import type { Buff, SkillName, Skills } from '../types/self.ts';
 import { isAmount } from './amount.ts';
+import { PREMIUM } from './premium.ts';
 import { premiumActive, type Membership } from './trade.ts';
 import { currentWarehouse, type WarehouseOwner } from './warehouse.ts';
 
-/** Bonuses of the membership: shares of a gain, and grams of warehouse capacity. */
-export const PREMIUM = Object.freeze({
-  skillXpPercent: 0.1,
-  enemyGoldPercent: 0.1,
-  storageWeight: 150_000,
-  supporterStorageWeight: 250_000,
-});
+export { PREMIUM };
 
 export function storageCapacity(player: Membership & WarehouseOwner, now: number): number {
   const capacity = currentWarehouse(player).capacity ?? 0;
