@@ -1,5 +1,6 @@
 import { RECIPES } from '../../shared/items/customization.ts';
-import { ITEMS } from '../../shared/items/rules.ts';
+import { ITEMS, RULES } from '../../shared/items/rules.ts';
+import { percent } from '../../shared/kit/numbers.ts';
 import { MAPS } from '../../shared/world/world.ts';
 import { type Markup, markup } from '../kit/drawing/markup.ts';
 import { redraw } from '../kit/drawing/redraw.ts';
@@ -16,6 +17,12 @@ function firstRecipe(): string[] {
   const { name, materials } = RECIPES.scavengerGloves!;
   const needs = Object.entries(materials).map(([type, count]) => `${ITEMS[type]!.name} ×${count}`);
   return ['สูตรแรกที่คุ้ม:', name, ...needs];
+}
+
+/** What starving takes from a fighter, as people say it. */
+function weakened(): string {
+  const share = percent(1 - RULES.starvationMultiplier);
+  return share === '50%' ? 'ลดลงครึ่งหนึ่ง' : `ลดลง ${share}`;
 }
 
 function sections(): Section[] {
@@ -48,7 +55,7 @@ function sections(): Section[] {
     [
       'ยา เซรุ่ม และอาหาร',
       'ผ้าพันแผลและชุดปฐมพยาบาลฟื้น HP เซรุ่มลดเชื้อ อาหารเติมความอิ่ม เครื่องดื่มชูกำลังลดความเหนื่อย',
-      'หิวจนเป็นศูนย์ พลังโจมตี HP สูงสุด และความเร็วจะลดลงครึ่งหนึ่ง',
+      `หิวจนเป็นศูนย์ พลังโจมตี HP สูงสุด และความเร็วจะ${weakened()}`,
     ],
     [
       'แผนที่และประตู',

@@ -15,6 +15,7 @@ const { hunger } = PORTABLE_MEAL;
 const makesUpFor = span(hunger / (FIGHTING + WALKING), hunger / FIGHTING);
 const starved = `${100 * (1 - RULES.starvationMultiplier)}%`;
 const mostBuffs = FOOD_BUFF.maxBeneficial;
+const again = FREE_MEAL.cooldown === HOUR ? 'ทุกชั่วโมง' : `ทุก ${FREE_MEAL.cooldown / MINUTE} นาที`;
 const dishes = Object.values(FOOD_MENU).map((dish) => dish.hunger);
 
 export const FOOD_HUNGER_DESCRIPTION = `อิ่ม +${hunger} · ชดเชยการฟาร์มต่อเนื่องประมาณ ${makesUpFor} นาที · ดาเมจ +${100 * PORTABLE_MEAL.amount}% นาน ${FOOD_BUFF.portableDuration / MINUTE} นาที (บัพซ้อนได้ สูงสุด ${mostBuffs} บัพดี)`;
@@ -25,4 +26,4 @@ export const HUNGER_DETAILS = `ความอิ่มลดเฉพาะต�
 
 export const HUNGER_STARVATION = `เมื่อความอิ่มเหลือ 0 ตัวละครจะหิวโซ: โจมตี HP สูงสุด และความเร็วลดลง ${starved} HP ที่ถูกกดไว้จะกลับมาเมื่อกินจนความอิ่มเกิน 0 เช่น 100 → ${100 * RULES.starvationMultiplier} → 100 ถ้าไม่ได้รับดาเมจระหว่างนั้น ส่วน HP ที่เสียจากการถูกโจมตีไม่กลับมาเอง ได้คืนจากการฟื้นฟูของอาหารเท่านั้น ความอิ่มสะสมได้สูงสุด 100`;
 
-export const RESTAURANT_HUNGER_DESCRIPTION = `สั่งแล้วตัวละครจะเดินไปโต๊ะปิกนิกและนั่งกิน ${MEAL_MS / 1000} วินาที จึงได้รับความอิ่ม HP และบัพ จานที่มีราคาคิดเงินเมื่อกินเสร็จ ยกเลิกก่อนนั้นไม่เสียเงิน จานฟรีฟื้น HP ${60 * FREE_MEAL.regenPerSecond} ต่อนาที นาน ${FREE_MEAL.duration / MINUTE} นาที รับได้ทุกชั่วโมง บัพดีซ้อนได้สูงสุด ${mostBuffs} บัพ บัพใหม่แทนบัพที่เก่าที่สุด เมนูร้อนอื่นเพิ่มความอิ่ม ${span(Math.min(...dishes), Math.max(...dishes))} และให้บัพ ${FOOD_BUFF.mealDuration / HOUR} ชั่วโมง ความอิ่มสะสมได้สูงสุด 100`;
+export const RESTAURANT_HUNGER_DESCRIPTION = `สั่งแล้วตัวละครจะเดินไปโต๊ะปิกนิกและนั่งกิน ${MEAL_MS / 1000} วินาที จึงได้รับความอิ่ม HP และบัพ จานที่มีราคาคิดเงินเมื่อกินเสร็จ ยกเลิกก่อนนั้นไม่เสียเงิน จานฟรีฟื้น HP ${60 * FREE_MEAL.regenPerSecond} ต่อนาที นาน ${FREE_MEAL.duration / MINUTE} นาที รับได้${again} บัพดีซ้อนได้สูงสุด ${mostBuffs} บัพ บัพใหม่แทนบัพที่เก่าที่สุด เมนูร้อนอื่นเพิ่มความอิ่ม ${span(Math.min(...dishes), Math.max(...dishes))} และให้บัพ ${FOOD_BUFF.mealDuration / HOUR} ชั่วโมง ความอิ่มสะสมได้สูงสุด 100`;

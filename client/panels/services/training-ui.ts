@@ -14,6 +14,14 @@ import type { Counter } from '../common/counter.ts';
 
 const FOLDER = '/assets/training-coach-dialogue-v2';
 
+const minutes = (ms: number): number => ms / 60_000;
+const ROUND = RULES.trainingDuration / 1000;
+const LONGEST = minutes(TRAINING_BUFF_MAX_DURATION);
+
+/** Times as the coach says them; any other is shown in digits. */
+const IN_WORDS: Readonly<Record<string, string>> = { '8 วินาที': 'แปดวินาที', '60 นาที': 'หกสิบนาที' };
+const said = (time: string): string => IN_WORDS[time] ?? ` ${time}`;
+
 const COACH = {
   name: 'ครูฝึกวิทย์',
   subtitle: 'ผู้ดูแลลานออกกำลังกาย',
@@ -28,13 +36,11 @@ const COACH = {
   frameMs: 25,
   lines: [
     'มาแล้วเหรอ ดี สู้กับซอมบี้ต้องใช้แรง แล้วแรงไม่ได้มากับการนั่งมองฉัน ขยับตัวกันหน่อย',
-    'ฉันจะสุ่มท่าให้เอง วิดพื้นบ้าง ซิตอัปบ้าง กระโดดตบบ้าง ทำครบแปดวินาทีได้ทั้งความชำนาญและบัฟ HP',
-    'จะเอาครั้งเดียว หรือทำต่อเนื่องจนกว่าจะพอก็เลือกเอา บัฟสะสมได้ถึงหกสิบนาที ส่วนเหงื่อสะสมได้ไม่จำกัด',
+    `ฉันจะสุ่มท่าให้เอง วิดพื้นบ้าง ซิตอัปบ้าง กระโดดตบบ้าง ทำครบ${said(`${ROUND} วินาที`)}ได้ทั้งความชำนาญและบัฟ HP`,
+    `จะเอาครั้งเดียว หรือทำต่อเนื่องจนกว่าจะพอก็เลือกเอา บัฟสะสมได้ถึง${said(`${LONGEST} นาที`)} ส่วนเหงื่อสะสมได้ไม่จำกัด`,
   ],
 };
 
-const minutes = (ms: number): number => ms / 60_000;
-const LONGEST = minutes(TRAINING_BUFF_MAX_DURATION);
 /** For beginners; fitter players get less tired. */
 const FATIGUE = fitnessFatigueCost(RULES.trainingFatigueCost).toFixed(1);
 
@@ -48,7 +54,7 @@ const MENU = markup`
     </header>
     <p><b>${COACH.name}</b> “เลือกจังหวะที่ไหว เดี๋ยวครูดูท่าให้”</p>
     <dl class="figures">
-      <div><dt>ต่อหนึ่งรอบ</dt><dd>${RULES.trainingDuration / 1000} วินาที</dd></div>
+      <div><dt>ต่อหนึ่งรอบ</dt><dd>${ROUND} วินาที</dd></div>
       <div><dt>เวลาบัฟต่อรอบ</dt><dd>+${minutes(trainingReward(0).duration)} นาที</dd></div>
       <div><dt>สะสมได้สูงสุด</dt><dd>${LONGEST} นาที</dd></div>
     </dl>
