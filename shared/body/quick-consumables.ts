@@ -1,3 +1,5 @@
+import { ITEMS } from '../items/rules.ts';
+import { own } from '../kit/own.ts';
 import type { ItemUnit } from '../types/item.ts';
 import { ENERGY_DRINKS } from './energy-drinks.ts';
 
@@ -6,8 +8,9 @@ export type QuickSlot = 'energy' | 'serum' | 'medicine';
 /** The quick-use button that a consumable belongs to. */
 export function quickConsumableSlot(type: string): QuickSlot | undefined {
   if (Object.hasOwn(ENERGY_DRINKS, type)) return 'energy';
-  if (type === 'serum1' || type === 'serum2') return 'serum';
-  return type === 'bandage' || type === 'medkit' ? 'medicine' : undefined;
+  const { heal, infection } = own(ITEMS, type) ?? {};
+  if (infection) return 'serum';
+  return heal ? 'medicine' : undefined;
 }
 
 /** Drinks that wake one up are no substitute for those that let one walk further. */

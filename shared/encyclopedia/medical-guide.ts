@@ -7,7 +7,10 @@ import { ITEMS } from '../items/rules.ts';
 import type { GuideDocument } from '../types/guide.ts';
 import { grouped, percent } from '../kit/numbers.ts';
 
-const medicine = ['bandage', 'medkit', 'serum1', 'serum2'].map((type) => ITEMS[type]!);
+/** Dressings before serums, the weakest of each first. */
+const medicine = Object.values(ITEMS)
+  .filter(({ heal, infection }) => heal || infection)
+  .sort((a, b) => (a.infection ?? 0) - (b.infection ?? 0) || a.heal! - b.heal!);
 const dressings = medicine.filter(({ heal }) => heal);
 
 const top = medicalProgression(MEDICAL_XP.at(-1));

@@ -24,12 +24,12 @@ type Catalog = Readonly<Record<string, ItemDefinition>>;
  */
 export function itemDescriptions(items: Catalog): Record<string, string> {
   const cartridges = new Set(Object.values(items).flatMap(({ ammoType }) => ammoType ?? []));
-  const { bandage, medkit, serum1, serum2 } = items;
+  const medicines = Object.entries(items).filter(
+    ([, { heal, infection, description }]) => (heal || infection) && !description,
+  );
   return {
-    bandage: `ฟื้นพลังชีวิต ${bandage!.heal}`,
-    medkit: `ฟื้น HP ${medkit!.heal}`,
-    serum1: `ลดเชื้อ ${serum1!.infection} จุดเปอร์เซ็นต์`,
-    serum2: `ลดเชื้อ ${serum2!.infection} จุดเปอร์เซ็นต์`,
+    ...Object.fromEntries(medicines.map(([type, item]) => [type, medicine(item)])),
+    bandage: `ฟื้นพลังชีวิต ${items.bandage!.heal}`,
     horsePill: `สุ่มผล ${HORSE_PILL.durationMs / 60_000} นาที: เดินเร็วขึ้น ${percent(HORSE_PILL.speed)} หรือพลังโจมตีลดลง ${percent(-HORSE_PILL.attack)} · ใช้ซ้ำได้เมื่อฤทธิ์เดิมหมด`,
     masteryPotionBasic: `EXP ความชำนาญ +${percent(MASTERY_POTION_BONUS)} นาน ${MASTERY_POTION_DURATION / 3_600_000} ชั่วโมง · ใช้เพิ่มต่อเวลาได้ · รวมกับ Premium เป็น +${percent(MASTERY_POTION_BONUS + PREMIUM.skillXpPercent)}`,
     ...enhancementTexts(items),
@@ -41,6 +41,9 @@ export function itemDescriptions(items: Catalog): Record<string, string> {
     ),
   };
 }
+
+const medicine = ({ heal, infection }: ItemDefinition): string =>
+  [heal && `ฟื้น HP ${heal}`, infection && `ลดเชื้อ ${infection} จุดเปอร์เซ็นต์`].filter(Boolean).join(' · ');
 
 const span = (values: readonly number[]): string => [...new Set([Math.min(...values), Math.max(...values)])].join('–');
 

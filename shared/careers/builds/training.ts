@@ -1,3 +1,5 @@
+import { ITEMS } from '../../items/rules.ts';
+import { own } from '../../kit/own.ts';
 import type { RolePractice, SurvivorRoleId } from '../../types/careers.ts';
 import { SURVIVOR_ROLE_IDS } from '../survivor-roles.ts';
 import { practiceMetricValue } from '../survivor-practice.ts';
@@ -267,7 +269,8 @@ export function completedTrainingPath(
   );
 }
 
-const MEDICAL_OUTPUTS = ['bandage', 'medkit', 'serum1', 'serum2'];
-
 /** Whether crafting this item counts as medical supplies. */
-export const medicalPracticeOutput = (output: unknown): boolean => MEDICAL_OUTPUTS.includes(output as string);
+export function medicalPracticeOutput(output: unknown): boolean {
+  const { heal, infection } = own(ITEMS, output) ?? {};
+  return !!(heal || infection);
+}
