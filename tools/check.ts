@@ -1,7 +1,7 @@
 /**
  * Checks form, lint and types, as `npm test` does before it runs any test, and names whatever has a row in one table and
- * lacks its row in another, or is out of players' reach. Art is drawn only where code imports a table that the art
- * build has yet to write, as in a new clone.
+ * lacks its row in another, is out of players' reach, or has no English. Art is drawn only where code imports a table
+ * that the art build has yet to write, as in a new clone.
  */
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -19,15 +19,25 @@ const lacksTables = [...filesIn('.', 'client'), ...filesIn('.', 'pages')]
 const drawn = !lacksTables || (await buildArtwork(process.cwd()));
 const passed = !runChecks().includes(false);
 
-/** Tables that don't compile may not load either. */
 async function whatIsForgotten(): Promise<string[]> {
   const { FORGOTTEN, tabsWithoutIcon } = await import('../art/forgotten.ts');
   const missing = [...FORGOTTEN, ...tabsWithoutIcon(readFileSync('pages/play/index.html', 'utf8'))];
   // The encyclopedia, which knows what can be got, doesn't load while a table names what isn't there.
   return missing.length ? missing : [...(await import('./out-of-reach.ts')).OUT_OF_REACH];
 }
-const forgotten = passed ? await whatIsForgotten() : [];
-if (forgotten.length) console.log(['\nForgotten', ...forgotten].join('\n'));
-const good = drawn && passed && !forgotten.length;
+
+async function compareTables(): Promise<boolean> {
+  const forgotten = await whatIsForgotten();
+  if (forgotten.length) console.log(['\nForgotten', ...forgotten].join('\n'));
+  console.log('\nEnglish');
+  const { IS_TRANSLATED } = await import('./english.ts');
+  return !forgotten.length && IS_TRANSLATED;
+}
+const complete = await compareTables().catch((error: unknown) => {
+  if (passed) throw error;
+  console.log('\nTables that have faults may not load: what is forgotten will show once those above are mended.');
+  return false;
+});
+const good = drawn && passed && complete;
 console.log(good ? '\nAll is well.' : '\nSomething is wrong, see above.');
 process.exitCode = good ? 0 : 1;

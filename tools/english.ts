@@ -90,3 +90,5 @@ if (stale.length) console.log('\n# The Thai of these rows stands nowhere any mor
 for (const { at, thai } of stale) console.log(`${at}: ${asRow(thai)}`);
 console.log(`\n${missing.size} texts have no English, ${borrowed.size} borrow that of another text, ${stale.length} rows have lost theirs; ${core.pairs.length + content.pairs.length} rows and \
 ${core.rules.length + content.rules.length} rules are there.`);
+
+export const IS_TRANSLATED = !missing.size && !borrowed.size && !stale.length;
