@@ -1,8 +1,16 @@
+import type { EffectOf } from '../../shared/careers/survivor-builds.ts';
+import type { SurvivorRoleId } from '../../shared/types/careers.ts';
 import type { Tone } from '../kit/palette.ts';
 import type { Sign } from './draw.ts';
 
+type Trade<Role extends SurvivorRoleId> = readonly [
+  tone: Tone,
+  sign: Sign,
+  skills: Readonly<Record<Capitalize<EffectOf<Role>>, Sign>>,
+];
+
 /** Signs of the roles and of their skills. */
-export const TRADES: Record<string, readonly [tone: Tone, sign: Sign, skills: Record<string, Sign>]> = {
+export const TRADES: { readonly [Role in SurvivorRoleId]: Trade<Role> } = {
   hunter: [
     'brick',
     ['crossbow', 'silver', 'wood'],

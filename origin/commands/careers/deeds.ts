@@ -3,6 +3,7 @@ import {
   SURVIVOR_ROLE_RULES,
   type BuildModifier,
   type BuildModifiers,
+  type EffectOf,
   type MechanicParams,
 } from '../../../shared/careers/survivor-builds.ts';
 import { attackDistance } from '../../../shared/combat/combat-reach.ts';
@@ -26,23 +27,8 @@ import { chosenSupplies, dismantle, leaveInCache } from './supplies.ts';
 import type { SkillDeed, SkillUse } from './skills.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 
-/** Radius of an area or a device, in tiles. */
-// prettier-ignore
-const RADII: Readonly<Record<string, number>> = {
-  cleave: 1.9, pulse: 2.5, decoy: SURVIVOR_ROLE_RULES.decoyRadius, trap: 1.8, barricade: 1.6,
-  recoveryzone: 2.2, supplyzone: 2.2, route: 2.5, smoke: 2.8, resourcecache: 1.8, distribution: 1.8, team: 3,
-};
-
-/** What a device starts with: health, blows or uses, by its type. */
-const STOCK: Readonly<Record<string, number>> = {
-  decoy: SURVIVOR_ROLE_RULES.decoyHp,
-  barricade: 2,
-  recoveryzone: 60,
-  supplyzone: 60,
-  distribution: 35,
-};
-
-const radiusOf = ({ skill }: SkillUse): number => RADII[skill.effect]! * (1 + skill.modifiers.zoneRadiusPercent);
+/** The radius of an area or a device, in tiles, with the build's bonus. */
+const widened = ({ skill }: SkillUse, radius: number): number => radius * (1 + skill.modifiers.zoneRadiusPercent);
 
 /** A skill's strength: its rank times the build's bonus for that kind of work. */
 const strength = ({ skill }: SkillUse, key: BuildModifier): number =>
@@ -86,8 +72,8 @@ function interrupt(use: SkillUse, enemy: Enemy): void {
   practise(game, player, { kind: 'control' });
 }
 
-/** Puts a device on the ground. It lasts longer if its owner tuned gear just before. */
-const setUp: SkillDeed = (use) => {
+/** Puts a device on the ground, with health, blows or uses in stock. It lasts longer if its owner tuned gear just before. */
+function setUp(use: SkillUse, radius: number, stock = 0): void {
   const { game, place, player, skill, now, ground } = use;
   const { id, effect, name, durationMs, mechanic } = skill;
   const tuned = spend(player, 'fieldBuffNextDevice', now)?.amount ?? 0;
@@ -103,16 +89,16 @@ const setUp: SkillDeed = (use) => {
       owner: player.id,
       mapId: place.mapId,
       ...ground,
-      radius: radiusOf(use),
+      radius: widened(use, radius),
       until: now + durationMs + tuned,
       power,
       mechanic: mechanic ?? undefined,
-      left: (sturdier && sturdier.charges) || (STOCK[effect] ?? 0),
+      left: (sturdier && sturdier.charges) || stock,
       pulseAt: 0,
       done: [],
     },
   ];
-};
+}
 
 const healing =
   (amount: (patient: Player) => number): SkillDeed =>
@@ -136,7 +122,7 @@ const healing =
 /** The finishing blow does at most this many times an ordinary blow's damage to a boss. */
 const BOSS_FINISH = 1.8;
 
-export const DEEDS: Readonly<Record<string, SkillDeed>> = {
+export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
   interrupt: (use) => {
     if (!canBeStopped(use.enemy, use.now)) return 'เป้าหมายไม่ได้ง้างท่าที่ขัดได้';
     interrupt(use, use.enemy);
@@ -153,7 +139,7 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     const opened = spend(use.player, 'interruptCleaveWindow', use.now);
     const { radiusBonus = 0, powerPercent = 0 } =
       (opened && mechanicOf(use.skill.mechanic, 'interruptCleaveWindow')) ?? {};
-    for (const enemy of enemiesNear(use, use.player.self, radiusOf(use) + radiusBonus))
+    for (const enemy of enemiesNear(use, use.player.self, widened(use, 1.9) + radiusBonus))
       strike(use, enemy, 0.9 * (1 + powerPercent));
   },
   guardbreak: (use) => {
@@ -205,11 +191,11 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
       });
   },
   evac: (use) => bestow(use, use.friend, { speedPercent: 0.22 * use.skill.powerMultiplier }),
-  recoveryzone: setUp,
+  recoveryzone: (use) => setUp(use, 2.2, 60),
 
-  decoy: setUp,
-  trap: setUp,
-  barricade: setUp,
+  decoy: (use) => setUp(use, SURVIVOR_ROLE_RULES.decoyRadius, SURVIVOR_ROLE_RULES.decoyHp),
+  trap: (use) => setUp(use, 1.8),
+  barricade: (use) => setUp(use, 1.6, 2),
   fieldrepair: (use) => {
     const career = careerOf(use.friend);
     bestow(use, use.friend, { incomingReduction: 0.15 * use.skill.powerMultiplier });
@@ -217,12 +203,12 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     charge(use, 'fieldBuffNextDevice', ({ deviceDurationMs }) => ({ amount: deviceDurationMs }));
   },
   pulse: (use) => {
-    const caught = enemiesNear(use, use.ground, radiusOf(use)).filter((enemy) => canBeStopped(enemy, use.now));
+    const caught = enemiesNear(use, use.ground, widened(use, 2.5)).filter((enemy) => canBeStopped(enemy, use.now));
     if (!caught.length) return 'ไม่มีศัตรูที่กำลังง้างท่าในวงนี้';
     for (const enemy of caught) interrupt(use, enemy);
     return undefined;
   },
-  supplyzone: setUp,
+  supplyzone: (use) => setUp(use, 2.2, 60),
 
   dash: (use) => {
     const { self } = use.player;
@@ -239,10 +225,10 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
     distract(enemy, now + skill.durationMs);
     grant(player, { name: 'feintCounter', until: now + skill.durationMs, charges: 1, amount: 0.25 });
   },
-  route: setUp,
+  route: (use) => setUp(use, 2.5),
   precision: (use) =>
     grant(use.player, { name: 'precision', until: use.now + use.skill.durationMs, charges: 1, amount: 0.15 }),
-  smoke: setUp,
+  smoke: (use) => setUp(use, 2.8),
 
   /** Takes gear apart, or searches for a radio mission faster than by hand. */
   salvage: (use) =>
@@ -271,10 +257,10 @@ export const DEEDS: Readonly<Record<string, SkillDeed>> = {
   resourcecache: (use) => {
     const units = chosenSupplies(use);
     if (typeof units === 'string') return units;
-    setUp(use);
+    setUp(use, 1.8);
     leaveInCache(use.player, use.place.devices!.at(-1)!, units);
     return undefined;
   },
-  distribution: setUp,
-  team: setUp,
+  distribution: (use) => setUp(use, 1.8, 35),
+  team: (use) => setUp(use, 3),
 };

@@ -4,6 +4,7 @@ import {
   resolveBuildSkill,
   type ResolvedRoleSkill,
 } from '../../../shared/careers/survivor-builds.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { attackDistance } from '../../../shared/combat/combat-reach.ts';
@@ -50,7 +51,7 @@ export function useSkill(game: Game, player: Player, fields: Fields<'survivorRol
   const place = placeOf(game, player.self);
   const aim = takeAim(place, player, skill, fields);
   if (typeof aim === 'string') return refuse(aim);
-  const failed = DEEDS[skill.effect]!({
+  const failed = DEEDS[skill.effect]({
     game,
     place,
     player,
@@ -92,12 +93,13 @@ function takeAim(
   { target, x = NaN, y = NaN }: Fields<'survivorRole'>,
 ): Aim | string {
   const { self } = player;
-  const range = (RANGES[effect] ?? Infinity) + LENIENCE;
+  const reach = own(RANGES, effect) ?? Infinity;
+  const range = reach + LENIENCE;
   const aim: Aim = { enemy: {} as Enemy, friend: player, ground: self };
   if (targetKind === 'enemy') {
     const enemy = enemyHere(place, target);
     if (!enemy) return 'เลือกศัตรูเป็นเป้าหมายก่อน';
-    if (attackDistance(self, enemy.body) > range) return `เป้าหมายอยู่นอกระยะ ${RANGES[effect]} ช่อง`;
+    if (attackDistance(self, enemy.body) > range) return `เป้าหมายอยู่นอกระยะ ${reach} ช่อง`;
     return { ...aim, enemy };
   }
   if (targetKind === 'ally') {

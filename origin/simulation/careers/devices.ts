@@ -1,4 +1,4 @@
-import { SURVIVOR_ROLE_RULES } from '../../../shared/careers/survivor-builds.ts';
+import { SURVIVOR_ROLE_RULES, type EffectOn } from '../../../shared/careers/survivor-builds.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { RoleDeviceView } from '../../../shared/types/careers.ts';
@@ -40,8 +40,8 @@ function reward({ game }: Scene, { owner }: RoleDevice, effect: string): void {
   if (maker) practise(game, maker, { kind: 'device', effect });
 }
 
-/** What each device does in every tick. */
-const WORK: Readonly<Record<string, Work>> = {
+/** What skills used on the ground do there in every tick. */
+const WORK: Readonly<Record<EffectOn<'ground'>, Work | undefined>> = {
   decoy: (scene, device) => {
     const { game } = scene;
     for (const enemy of enemiesIn(scene, device).slice(0, SURVIVOR_ROLE_RULES.decoyMaxEnemies)) {
@@ -98,6 +98,14 @@ const WORK: Readonly<Record<string, Work>> = {
     hasten(scene, device, 0.06 * device.power);
     for (const player of peopleIn(scene, device)) add(player, 'incomingReduction', 0.1 * device.power);
   },
+
+  // Over at once
+  dash: undefined,
+  pulse: undefined,
+  // Waiting for a blow or a hand
+  barricade: undefined,
+  resourcecache: undefined,
+  distribution: undefined,
 };
 
 function pulses({ game }: Scene, device: RoleDevice): boolean {

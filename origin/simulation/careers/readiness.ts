@@ -1,4 +1,4 @@
-import { SURVIVOR_ROLE_RULES, type ResolvedRoleSkill } from '../../../shared/careers/survivor-builds.ts';
+import { SURVIVOR_ROLE_RULES, type EffectOn, type ResolvedRoleSkill } from '../../../shared/careers/survivor-builds.ts';
 import { salvageTable } from '../../../shared/crafting/salvage.ts';
 import { maySpend } from '../../../shared/items/parting.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
@@ -10,9 +10,9 @@ import { nameOf } from '../tell.ts';
 import { careerOf } from './career.ts';
 import { mechanicOf } from './effects.ts';
 
-/** Range of each skill with a target, in tiles; other skills affect the player alone. */
+/** How far skills reach, in tiles; all others affect the player alone. */
 // prettier-ignore
-export const RANGES: Readonly<Record<string, number>> = {
+export const RANGES: Readonly<Record<EffectOn<'enemy' | 'ally' | 'ground'>, number>> = {
   interrupt: 2.2, mark: 8, cleave: 2.2, guardbreak: 2.2, execute: 2.2, feint: 4,
   heal: SURVIVOR_ROLE_RULES.allyRange, stabilize: 2.5, cleanse: 2.5, triage: 4, evac: 4, fieldrepair: 2.5, fieldkit: 2.5,
   recoveryzone: 4, decoy: 5, trap: 4, barricade: 2.5, pulse: 3, supplyzone: 4,

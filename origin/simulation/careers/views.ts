@@ -128,7 +128,7 @@ function skillRow(game: Game, player: Player, skill: ResolvedRoleSkill): Skillbo
 /** The nearest enemy that can still be interrupted. */
 function windingUp(game: Game, { self }: Player): string | undefined {
   const [nearest] = placeOf(game, self)
-    .enemies.filter((enemy) => canBeStopped(enemy, game.time) && attackDistance(self, enemy.body) <= RANGES.interrupt!)
+    .enemies.filter((enemy) => canBeStopped(enemy, game.time) && attackDistance(self, enemy.body) <= RANGES.interrupt)
     .sort((a, b) => attackDistance(self, a.body) - attackDistance(self, b.body));
   return nearest?.body.id;
 }

@@ -1,3 +1,4 @@
+import { ROLE_SKILLS } from '../../../../shared/careers/survivor-builds.ts';
 import { salvageEligible } from '../../../../shared/crafting/salvage.ts';
 import { mayHandOver, maySpend } from '../../../../shared/items/parting.ts';
 import { enhancementLevel, itemRarity, RARITIES } from '../../../../shared/items/item-progression.ts';
@@ -163,14 +164,10 @@ function cacheField(self: SelfState, skill: SkillSlotState, view: JournalView): 
 
 // Current effects
 
+/** Most effects are called like their skills. */
 const EFFECTS: Readonly<Record<string, string>> = {
-  brace: 'ตั้งรับสวนกลับ',
-  stabilize: 'ประคองแนวหน้า',
-  evac: 'พาถอนตัว',
-  fieldrepair: 'ปรับอุปกรณ์สนาม',
-  disengage: 'ถอนตัวเร็ว',
+  ...Object.fromEntries(Object.values(ROLE_SKILLS).map(({ effect, name }) => [effect, name])),
   precision: 'เตรียมโจมตีแม่นยำ',
-  survey: 'ตรวจเส้นทาง',
   feintCounter: 'จังหวะสวนหลังลวง',
   feint: 'ลวงการไล่',
   interruptCleaveWindow: 'จังหวะกวาดหลังขัดท่า',
