@@ -34,7 +34,7 @@ export class Guesses {
     const key = `${username.toLowerCase()} ${address}`;
     const { count, next } = this.tries.get(key) ?? { count: 0, next: now };
     if (next > now) {
-      throw new Refusal(429, `ลองรหัสผ่านผิดหลายครั้ง · ลองใหม่ได้ใน ${Math.ceil((next - now) / 1000)} วินาที`);
+      throw new Refusal(429, `ใส่รหัสผ่านผิดหลายครั้ง · ลองใหม่ได้ในอีก ${Math.ceil((next - now) / 1000)} วินาที`);
     }
     const wait = count + 1 < FREE_TRIES ? 0 : FIRST_WAIT_MS * 2 ** (count + 1 - FREE_TRIES);
     // Put last, so that the first are always the oldest.

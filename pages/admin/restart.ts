@@ -15,7 +15,7 @@ export function restartView({ restart, enabled }: RestartStatus, now: number) {
   if (!restart) return { text: 'ไม่มีการรีสตาร์ตที่รออยู่', canSchedule: enabled, canCancel: false };
   const seconds = Math.max(0, Math.ceil((restart.restartAt - now) / 1000));
   const due = seconds ? `จะรีสตาร์ตใน ${seconds} วินาที` : 'กำลังรีสตาร์ต';
-  const text = restart.postponed ? `${due} · ถ้าบันทึกเมืองได้ ตรวจพื้นที่ดิสก์ของเซิร์ฟเวอร์` : due;
+  const text = restart.postponed ? `${due} · เลื่อนมาเพราะบันทึกเมืองไม่ได้ ตรวจพื้นที่ดิสก์ของเซิร์ฟเวอร์ด้วย` : due;
   return { text, canSchedule: false, canCancel: seconds > 0 && !FIRM.includes(restart.reason) };
 }
 

@@ -119,7 +119,7 @@ export async function wantsUnfinished(
 ): Promise<boolean> {
   const entry = self.vehicle?.charging?.find(({ item }) => item?.id === batteryId);
   if (!entry || time >= (entry.endAt ?? 0) || entry.item?.cyclesLeft) return true;
-  const question = 'ถอนแบตเตอรี่ทั้งที่ยังไม่เต็มไหม?';
+  const question = 'แบตเตอรี่ยังไม่เต็ม ถอนเลยไหม?';
   return agreed(place, question, `ตอนนี้มีประจุ ${chargingPercent(entry, time)}% ถอนแล้วชาร์จเพิ่มไม่ได้อีก`);
 }
 

@@ -89,7 +89,7 @@ function live(game: Game, player: Player, garage: Garage): void {
   if (ride && isOver(game, player, ride)) garage.ride = undefined;
   else if (ride && ride.leftAt === undefined && !hasVehicle(player, ride.id, time)) {
     getOff(game, player);
-    tell(game, player, 'ไม่มีสิทธิ์ Premium แล้ว ลงจากรถแล้ว', 'danger');
+    tell(game, player, 'Premium หมดแล้ว คุณจึงลงจากรถ', 'danger');
   }
   if (clockIsProved(game)) keepOwned(player, garage, time);
 }

@@ -20,7 +20,7 @@ export const autoCraftWith =
   (recipe: string): void =>
     tell(game, 'autoCraft', (crafting) => crafting.toggle(recipe));
 
-/** A lost connection is tried again, which must not be read of the crafting. */
+/** A lost connection says that it is trying again, which isn't true of the crafting. */
 const reasonIn = ({ error }: CommandResult = { ok: false }): string =>
   error && error !== CONNECTION_LOST ? error : 'การเชื่อมต่อขัดข้อง';
 
