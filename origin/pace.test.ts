@@ -3,7 +3,7 @@ import { steadily } from './pace.ts';
 
 afterEach(() => void vi.useRealTimers());
 
-test('ten beats a second, however long each takes; a standstill is not made up for', () => {
+test('ten beats a second, however long each takes; after a standstill others get a turn, and it is not made up for', () => {
   vi.useFakeTimers();
   let worked = 0;
   const now = (): number => performance.now() + worked;
@@ -17,8 +17,8 @@ test('ten beats a second, however long each takes; a standstill is not made up f
     100,
     now,
   );
-  vi.advanceTimersByTime(400);
+  vi.advanceTimersByTime(600);
   stop();
   vi.advanceTimersByTime(1000);
-  expect(beats).toEqual([0, 100, 200, 300, 751, 850, 950]);
+  expect(beats).toEqual([0, 100, 200, 300, 950, 1050, 1150]);
 });
