@@ -4,6 +4,7 @@
  * ROAD=campaign has the whole city open the road out of the port together.
  */
 import { once } from 'node:events';
+import { setTimeout as pause } from 'node:timers/promises';
 import { ACCESS } from './access.ts';
 import { GIVEN_UP, outliveLog, STATE } from './home.ts';
 import { AlreadyOpen } from './lock.ts';
@@ -11,6 +12,7 @@ import { startOrigin, type Origin } from './server.ts';
 import { UnreadableState } from './store.ts';
 
 const FIRST_PORT = 8140;
+const SAVE_AGAIN_MS = 2000;
 
 outliveLog();
 
@@ -27,9 +29,25 @@ await takeOver();
 let origin = await openOn(wanted || FIRST_PORT);
 console.log(`Vesperun runs at ${origin.url}/play`);
 
-for (const signal of ['SIGINT', 'SIGTERM', 'disconnect'] as const) {
-  process.once(signal, () => void origin.close().then(() => process.exit(0)));
+let ending: Promise<void> | undefined;
+for (const signal of ['SIGINT', 'SIGTERM', 'disconnect'] as const) process.once(signal, () => (ending ??= end()));
+
+/** Closes the city once it can be saved, as all since the last save would be lost. The same signal again ends it at once. */
+async function end(): Promise<void> {
+  for (let tries = 0; !(await canSave()); tries++) {
+    if (!tries)
+      console.error('The city stays open until it can be saved. Ctrl+C ends it now, without what came since.');
+    await pause(SAVE_AGAIN_MS);
+  }
+  await origin.close();
+  process.exit(0);
 }
+
+const canSave = (): Promise<boolean> =>
+  origin.save().then(
+    () => true,
+    () => false,
+  );
 
 /** The program that started this server held the lock on the state until now: takes it over. */
 async function takeOver(): Promise<void> {

@@ -38,6 +38,7 @@ export interface OriginOptions {
 export interface Origin {
   url: string;
   city: City;
+  save(): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -140,14 +141,17 @@ async function open({
     if (clockIsProved(city.game)) accounts.expire();
     void save().catch(reportSave);
   }, SAVE_MS);
+  const saveNow = (): Promise<void> => {
+    store.state.time = city.game.time;
+    return store.save();
+  };
   let isLeaving = false;
   /** Restarts when it is time, and the city saved: what can't be saved would be lost. */
   const leave = async (): Promise<void> => {
     if (!restart || isLeaving || !restartIsDue(city.game)) return;
     isLeaving = true;
     try {
-      store.state.time = city.game.time;
-      await store.save();
+      await saveNow();
       restart();
     } catch (error) {
       reportSave(error);
@@ -161,6 +165,7 @@ async function open({
   return {
     url,
     city,
+    save: saveNow,
     async close() {
       for (const timer of [saving, restarting]) clearInterval(timer);
       stopMonitor();
