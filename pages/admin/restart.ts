@@ -43,6 +43,10 @@ export function mountRestart(): { load(): Promise<void> } {
   onClick('restart-schedule', order('schedule'));
   onClick('restart-cancel', order('cancel'));
   onClick('restart-refresh', () => load().catch(report));
-  setInterval(draw, 1000);
+  setInterval(() => {
+    draw();
+    // It has happened, or had to be put off.
+    if (status?.restart && Date.now() + offset >= status.restart.restartAt) load().catch(() => {});
+  }, 1000);
   return { load };
 }
