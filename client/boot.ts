@@ -36,7 +36,7 @@ import { followLostPicture } from './core/lost-picture.ts';
 import { fetchMissingPictures } from './core/missing-pictures.ts';
 import type { PanelTable, WindowTable } from './core/panels.ts';
 import { mountServerPing } from './core/server-ping.ts';
-import { type MountedName, mountServices, type ServiceMounts, tellPresent } from './core/services.ts';
+import { createWidgets, type MountedName, type ServiceMounts, tellPresent } from './core/services.ts';
 import { connectState } from './core/state-stream.ts';
 import { toast } from './core/toast.ts';
 import { createUpdates, LAST_PLACE } from './core/update.ts';
@@ -73,15 +73,17 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   void offerDownloads();
   addPainters(...painters);
   const game = createGame({
+    bring: (name) => widgets.bring(name),
     openPanel: (name, options) => drawer.open(name, options),
     applyState: (state) => updates.state(state),
     stopMoving: () => input.stopSurvivorMovement(),
     returnToCharacters,
   });
   const input = createInput(game, panels);
-  const otherServices = mountServices(game, services, seenFirst);
+  const widgets = createWidgets(game, services);
+  for (const name of seenFirst) widgets.bring(name);
   void game.renderer.seen.then(rememberFirstSheets);
-  void game.renderer.seen.then(() => whenIdle(otherServices, LONGEST_PRESSES));
+  void game.renderer.seen.then(() => whenIdle(widgets.others(), LONGEST_PRESSES));
   const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);
@@ -240,7 +242,9 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
 }
 
 /** The functions in `parts` need the game record themselves, so they may be called only once everything is built. */
-function createGame(parts: Pick<Game, 'openPanel' | 'applyState' | 'stopMoving' | 'returnToCharacters'>): Game {
+function createGame(
+  parts: Pick<Game, 'bring' | 'openPanel' | 'applyState' | 'stopMoving' | 'returnToCharacters'>,
+): Game {
   const game: Game = {
     ...parts,
     state: undefined,
@@ -271,7 +275,7 @@ function bindHudButtons(game: Game): void {
     '#clear-target': () => game.send('target', { target: undefined }),
     '#target-equipment': () => {
       const { self, players = [] } = game.state ?? {};
-      if (players.some(({ id }) => id === self?.target)) game.services.playerEquipment?.open(self!.target!);
+      if (players.some(({ id }) => id === self?.target)) game.bring('playerEquipment')?.open(self!.target!);
     },
     '#target-trade': async () => {
       const { self, trade } = game.state ?? {};

@@ -181,7 +181,7 @@ export const FEATURES: Features = {
         onReturnToCharacters: () => game.returnToCharacters(),
       }),
     cutscene: (game) =>
-      mountFirstVisitCutscene({ mixer: game.services.audio?.mixer, complete: () => game.send('introComplete') }),
+      mountFirstVisitCutscene({ mixer: game.bring('audio')?.mixer, complete: () => game.send('introComplete') }),
     questTracker,
     arrangement: arrangeHud,
     portrait: (game) => mountPortrait(game, paintHudPortrait),

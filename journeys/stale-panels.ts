@@ -69,6 +69,7 @@ function pretendGame(state: StateSnapshot, panel: string): Game {
     panel,
     connected: true,
     services: {},
+    bring: nothing,
     renderer: { sceneReady: true },
     steering: { keys: new Set(), last: '0,0' },
     send: async () => ({ ok: true }),

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { send } from './commands.ts';
 import { type Game, newSteering } from './game.ts';
+import type { ServiceName } from './services.ts';
 
 const sent: Record<string, unknown>[] = [];
 let answer: () => Promise<unknown>;
@@ -14,6 +15,7 @@ function newGame(changes: Partial<Game> = {}): Game & { told: string[] } {
     connected: true,
     steering: { ...newSteering(), last: '0,0' },
     services: {},
+    bring: (name: ServiceName) => changes.services?.[name],
     renderer: {
       sceneReady: true,
       localMotion: { ack: 0, seq: 0 },

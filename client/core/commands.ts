@@ -60,7 +60,7 @@ export async function send(
   travelStep = false,
 ): Promise<CommandResult | undefined> {
   if (game.choosingCharacter) return refused('กำลังเลือกตัวละคร');
-  const { state, services, renderer, steering } = game;
+  const { state, renderer, steering } = game;
   if (state && introductionHolds(state, type, data)) return { ok: true, introLocked: true };
   if (type === 'travel') {
     dropSteering(game);
@@ -77,8 +77,9 @@ export async function send(
   const release = isRelease(type, data);
   if (state && renderer.sceneReady && (game.connected || release) && PREDICTED.has(type))
     data = { ...data, ...renderer.predict(type === 'lootOpen' ? 'interact' : type, data as Moving) };
-  if (type === 'market' && state && services.market)
-    return services.market.send(
+  const market = type === 'market' && state && game.bring('market');
+  if (market)
+    return market.send(
       state.self.id,
       state.self.mapId,
       data,

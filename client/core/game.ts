@@ -4,7 +4,7 @@ import type { Renderer } from '../renderer/renderer.ts';
 import type { HudBindings } from './hud-work.ts';
 import type { Opening } from './panels.ts';
 import type { ServerPing } from './server-ping.ts';
-import type { Services } from './services.ts';
+import type { ServiceName, Services } from './services.ts';
 import type { StopFeed } from './state-stream.ts';
 
 /** Movement state: held keys, the touch stick, and what the server was told last. */
@@ -36,7 +36,10 @@ export interface Game {
   panel: string;
   renderer: Renderer;
   hud: HudBindings;
+  /** The widgets that have come so far. */
   services: Partial<Services>;
+  /** For a widget that is to do something: makes it come, unless it is there already. */
+  bring: <Name extends ServiceName>(name: Name) => Services[Name] | undefined;
   feed: StopFeed | undefined;
 
   send: Send;

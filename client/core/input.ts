@@ -11,7 +11,7 @@ import { writePreference } from '../kit/local-preferences.ts';
 import type { HitArea } from '../renderer/surface.ts';
 import { nearestPerson, nearestThing } from './nearby.ts';
 import type { PanelTable } from './panels.ts';
-import { present, type Services, tellPresent } from './services.ts';
+import { type Services, tellPresent } from './services.ts';
 
 /** Keys, fingers, mouse and wheel: how the player moves through the city and touches what is in it. */
 
@@ -65,10 +65,10 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   /** The skill for which the player is picking a point on the ground. */
   function aim(): Services['groundTargeting'] | undefined {
-    const targeting = present(game, 'groundTargeting');
+    const targeting = services.groundTargeting;
     return targeting?.active ? targeting : undefined;
   }
-  const entering = (): boolean => !welcome.classList.contains('hidden') || !!present(game, 'cutscene')?.active;
+  const entering = (): boolean => !welcome.classList.contains('hidden') || !!services.cutscene?.active;
 
   /** The player takes over while nothing can be sent: without this a trip would go on once the connection is back. */
   function steerOffline(): void {
@@ -147,8 +147,10 @@ export function createInput(game: Game, panels: PanelTable): Input {
   }
 
   /** The skills have no buttons before the journal has come, which draws them. */
-  const buttonOf = (id: string): HTMLElement | null =>
-    document.getElementById(id) ?? (services.survivorSheet && document.getElementById(id)) ?? null;
+  function buttonOf(id: string): HTMLElement | null {
+    if (!document.getElementById(id)) game.bring('survivorSheet');
+    return document.getElementById(id);
+  }
 
   function walk(event: KeyboardEvent): void {
     event.preventDefault();
@@ -160,12 +162,12 @@ export function createInput(game: Game, panels: PanelTable): Input {
   }
 
   function togglePanel(action: ShortcutAction): void {
-    if (action === 'pets') services.petCollection?.open();
+    if (action === 'pets') game.bring('petCollection')?.open();
     else game.openPanel(game.panel === action ? 'world' : action);
   }
 
   function leave(): void {
-    if (present(game, 'survivorSheet')?.isOpen()) return;
+    if (services.survivorSheet?.isOpen()) return;
     if (game.panel !== 'world') game.openPanel('world');
     else if (!services.chat?.close()) void game.send('target', { target: undefined });
   }
@@ -200,7 +202,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     'keydown',
     (event) => {
       if (!isEnter(event) || event.defaultPrevented || composing(event) || !services.chat) return;
-      if (entering() || present(game, 'survivorSheet')?.isOpen() || document.querySelector('dialog[open]')) return;
+      if (entering() || services.survivorSheet?.isOpen() || document.querySelector('dialog[open]')) return;
       const focused = document.activeElement as HTMLElement | null;
       if (focused?.closest(OWN_ENTER) || typing() || pressesButton(event)) return;
       event.preventDefault();
@@ -266,7 +268,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const area = renderer.hit(x, y);
     if (!area) return void game.send('move', { ...worldPoint(event) });
     if (area.type === 'target') void game.send('target', { target: area.id });
-    else if (area.type === 'survivor-work') services.survivorSheet?.open('mission');
+    else if (area.type === 'survivor-work') game.bring('survivorSheet')?.open('mission');
     else if (area.type === 'survivor-device')
       void game.send('survivorRole', { action: 'useObject', objectId: area.id });
     else interactTarget(area.id);
@@ -284,9 +286,9 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const { self, fight77, players, enemies } = game.state!;
     const bears = (one: { id: string }): boolean => one.id === id;
     const opponent = self.canal77?.participant && fight77?.fighters?.some(bears);
-    if (id === self.id) services.survivorSheet?.open('character');
+    if (id === self.id) game.bring('survivorSheet')?.open('character');
     else if (opponent || enemies.some(bears)) void game.send('target', { target: id });
-    else if (players.some(bears)) services.playerEquipment?.open(id);
+    else if (players.some(bears)) game.bring('playerEquipment')?.open(id);
     else interactTarget(id);
   }
 

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { inOneGo } from '../renderer/pacing/slices.ts';
 import type { Game } from './game.ts';
-import { informAll, mountServices, type Service, type ServiceMounts } from './services.ts';
+import { createWidgets, informAll, type Service, type ServiceMounts } from './services.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -23,18 +23,23 @@ test('a widget comes once, when it is asked for, pressed for or in its turn, and
     return { update: ({ time }) => log.push(`${name} ${time}`), connection: () => log.push(`${name} online`) };
   };
   const names = ['wallet', 'chat', 'emotes', 'minimap', 'topup', 'portrait'] as const;
-  const game = { services: {}, connected: true } as unknown as Game;
+  const game = { services: {} } as unknown as Game;
   const mounts = Object.fromEntries(names.map((name) => [name, mount(name)])) as unknown as ServiceMounts;
-  const rest = mountServices(game, mounts, ['wallet']);
-  game.state = { time: 1 } as StateSnapshot;
-  informAll(game, game.state, names);
+  const { bring, others } = createWidgets(game, mounts);
+  const rest = others();
+  bring('wallet');
+  const state = { time: 1 } as StateSnapshot;
+  Object.assign(game, { state, connected: true });
+  informAll(game, state, names);
   expect(log.splice(0)).toEqual(['wallet', 'wallet 1']);
 
-  void game.services.emotes;
+  expect(game.services.emotes).toBeUndefined();
+  expect(bring('emotes')).toBe(game.services.emotes);
   expect(log.splice(0)).toEqual(['emotes', 'emotes online', 'emotes 1']);
   rest.next();
   expect(log.splice(0)).toEqual(['chat']);
-  void game.services.chat;
+  expect(game.services.chat).toBeUndefined();
+  bring('chat');
   expect(log.splice(0)).toEqual(['chat online', 'chat 1']);
   const press = (target: unknown): void => listeners.get('pointerdown')!({ target });
   press({ closest: () => null });

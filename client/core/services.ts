@@ -107,101 +107,100 @@ export function guarded(name: string, work: () => void): void {
   }
 }
 
-/** A widget if it has come already. Asking the services themselves puts up what hasn't. */
-export const present = <Name extends ServiceName>(
-  { services }: Pick<Game, 'services'>,
-  name: Name,
-): Services[Name] | undefined => Object.getOwnPropertyDescriptor(services, name)?.value;
+export interface Widgets {
+  bring: Game['bring'];
+  /** Brings all who are still missing, one after the other: work for idle moments once the city is seen. */
+  others(): SlicedWork<void>;
+}
 
-/**
- * Puts up the widgets that are seen with the city. Each of the others comes when somebody asks for it or presses its
- * button, and else by the work that this returns: one after the other, once the city is seen.
- */
-export function mountServices(game: Game, mounts: ServiceMounts, seenFirst: readonly MountedName[]): SlicedWork<void> {
+/** Each widget comes once: when somebody brings it, when its button is pressed, or else in its turn among `others`. */
+export function createWidgets(game: Game, mounts: ServiceMounts): Widgets {
   const services = game.services as Record<string, Service | undefined>;
-  const names = Object.keys(mounts);
-
-  function mount(name: string): void {
-    // Whoever asks for a widget that is just being put up finds none.
-    Object.defineProperty(services, name, { value: undefined, writable: true, enumerable: true, configurable: true });
-    guarded(name, () => (services[name] = mounts[name]!(game)));
+  /** Who has yet to come, and how. */
+  const coming = new Map<string, () => Service | undefined>();
+  for (const [name, mount] of Object.entries(mounts)) {
+    coming.set(name, () => mount(game));
+    // States are heard in the order of the rows, whoever comes first.
+    services[name] = undefined;
   }
+
+  function bring(name: string): Service | undefined {
+    const come = coming.get(name);
+    if (come) {
+      // Whoever asks for a widget that is just being put up finds none.
+      coming.delete(name);
+      guarded(name, () => (services[name] = come()));
+      catchUp(name);
+    }
+    return services[name];
+  }
+
   /** What all others have heard meanwhile. */
   function catchUp(name: string): void {
     const { state, connected } = game;
-    const service = present(game, name as ServiceName) as Service | undefined;
+    const service = services[name];
     if (connected) guarded(name, () => service?.connection?.(true));
     if (state) guarded(name, () => service?.update?.(state));
   }
-  function whenAsked(name: string, come: () => void): void {
-    const get = (): Service | undefined => {
-      come();
-      catchUp(name);
-      return services[name];
-    };
-    Object.defineProperty(services, name, { get, enumerable: true, configurable: true });
-  }
+
   function* others(): SlicedWork<void> {
-    for (const name of names) {
-      if (!Object.getOwnPropertyDescriptor(services, name)!.get) continue;
-      mount(name);
-      const value = services[name];
+    for (const [name, come] of [...coming]) {
+      if (!coming.delete(name)) continue;
+      let widget: Service | undefined;
+      guarded(name, () => (widget = come()));
       // A key pressed just now must not reach a widget that knows of no city yet.
-      whenAsked(name, () => Object.defineProperty(services, name, { value, writable: true }));
+      coming.set(name, () => widget);
       yield;
-      void services[name];
+      bring(name);
       yield;
     }
   }
 
-  for (const name of names) whenAsked(name, () => mount(name));
-  bringByPress(game);
-  for (const name of seenFirst) mount(name);
-  return others();
+  bringByPress(Object.keys(services), bring);
+  return { bring: bring as Game['bring'], others };
 }
 
-/** Puts up the widget that answers a button, before the press reaches it. */
-function bringByPress({ services }: Game): void {
+/** Brings the widget that answers a button, before the press reaches it. */
+function bringByPress(services: readonly string[], bring: (name: string) => unknown): void {
   // A button is not there without its widget. What the page itself answers names the page.
   for (const button of document.querySelectorAll<HTMLElement>('[data-service]:not([data-service="page"])'))
-    if (!(button.dataset.service! in services)) button.hidden = true;
+    if (!services.includes(button.dataset.service!)) button.hidden = true;
   // Any widget may be meant by a button that names none. Buttons that come later are answered by whoever brings them.
   const unnamed = new Set<Element>(document.querySelectorAll('button:not([data-service], [data-panel])'));
   const pressed = ({ target }: Event): void => {
     // Browsers allow sound from the first press or key on, whatever it is for.
-    void services.audio;
+    bring('audio');
     const button = (target as Element).closest?.<HTMLElement>('button, [data-service]');
     if (!button) return;
-    const names = unnamed.has(button) ? Object.keys(services) : [button.dataset.service];
-    for (const name of names) void services[name as ServiceName];
+    for (const name of unnamed.has(button) ? services : [button.dataset.service!]) bring(name);
   };
   for (const type of ['pointerdown', 'keydown', 'click']) window.addEventListener(type, pressed, true);
 }
 
-/** Tells the widgets that are there whether the page is connected. The others hear it when they are mounted. */
+/** Tells the widgets that are there whether the page is connected. The others hear it when they come. */
 export function informOfConnection(game: Game, ok: boolean): void {
-  for (const name of Object.keys(game.services) as ServiceName[])
-    guarded(name, () => (present(game, name) as Service | undefined)?.connection?.(ok));
+  for (const [name, service] of Object.entries<Service | undefined>(game.services))
+    guarded(name, () => service?.connection?.(ok));
 }
 
 type Work<Name extends ServiceName> = (service: Services[Name]) => void;
 
-/** Calls a service if it exists; a failure is only logged. */
-export function tell<Name extends ServiceName>({ services }: Game, name: Name, work: Work<Name>): void {
-  const service = services[name];
+/** Brings a service and calls it; a failure is only logged. */
+export function tell<Name extends ServiceName>({ bring }: Game, name: Name, work: Work<Name>): void {
+  const service = bring(name);
   if (service) guarded(name, () => work(service));
 }
 
 /** The same for what ends or follows something: a widget that has yet to come has nothing to end. */
-export function tellPresent<Name extends ServiceName>(game: Game, name: Name, work: Work<Name>): void {
-  const service = present(game, name);
+export function tellPresent<Name extends ServiceName>({ services }: Game, name: Name, work: Work<Name>): void {
+  const service = services[name];
   if (service) guarded(name, () => work(service));
 }
 
 /** Hands the snapshot to the named services, in their order. Who has yet to come hears of it then. */
-export function informAll(game: Game, state: StateSnapshot, names: readonly ServiceName[]): void {
+export function informAll({ services }: Game, state: StateSnapshot, names: readonly ServiceName[]): void {
   for (const name of names) {
-    const service = present(game, name) as Service | undefined;
+    const service: Service | undefined = services[name];
     if (service?.update) guarded(name, () => service.update!(state));
   }
 }

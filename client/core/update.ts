@@ -19,7 +19,7 @@ import type { Input } from './input.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { isOlder } from '../kit/older.ts';
 import { nearestThing } from './nearby.ts';
-import { guarded, informAll, informOfConnection, present, type ServiceName, tellPresent } from './services.ts';
+import { guarded, informAll, informOfConnection, type ServiceName, tellPresent } from './services.ts';
 
 const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
@@ -154,11 +154,11 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
 
   function followIntroduction({ self }: StateSnapshot): void {
     if (!self.introPending) {
-      if (present(game, 'cutscene')?.active) services.cutscene!.dispose();
+      if (services.cutscene?.active) services.cutscene.dispose();
     } else if (introStartedFor !== self.id) {
       introStartedFor = self.id;
       // It waits behind the loading screen, which then opens on it and not on the city.
-      services.cutscene?.show();
+      game.bring('cutscene')?.show();
       const speak = (): void => {
         const now = game.state?.self;
         if (now?.id !== self.id || !now.introPending) return;
@@ -183,7 +183,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     unread = [];
     told.forEach(({ message, old }, i) => {
       if (message.pickups || old) return;
-      if (services.craftResult?.show(message)) return;
+      if (game.bring('craftResult')?.show(message)) return;
       if (i >= told.length - TOASTED_AT_ONCE) game.toast(message.text, message.kind);
     });
   }

@@ -16,8 +16,8 @@ const STATUS = new Map([
 ]);
 
 /** Sends this device's Auto settings first; without them Auto isn't switched on. */
-async function ask({ services, send }: Game, enabled: boolean): Promise<CommandResult | undefined> {
-  const settled = enabled ? await services.autoSettings?.sync() : undefined;
+async function ask({ bring, send }: Game, enabled: boolean): Promise<CommandResult | undefined> {
+  const settled = enabled ? await bring('autoSettings')?.sync() : undefined;
   return settled && !settled.ok ? settled : send('autoAttack', { enabled });
 }
 

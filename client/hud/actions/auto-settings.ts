@@ -112,7 +112,7 @@ function newDialog(className: string, label: string, content: Markup): HTMLDialo
   return dialog;
 }
 
-type Host = Pick<Game, 'state' | 'connected' | 'services' | 'send'>;
+type Host = Pick<Game, 'state' | 'connected' | 'bring' | 'send'>;
 
 export function mountAutoSettings(game: Host): Services['autoSettings'] {
   let open: (() => void) | undefined;
@@ -156,11 +156,11 @@ function settingsWindow(game: Host): () => void {
     !!state && state.self.id === opened?.playerId && state.self.mapId === opened.mapId;
 
   function open(): void {
-    const { state, connected, services } = game;
+    const { state, connected, bring } = game;
     if (!state || !connected) return;
     const { id: playerId, mapId } = state.self;
     opened = { playerId, mapId };
-    const extra = services.survivorSheet?.getSkillSettingsMarkup?.() ?? NOTHING;
+    const extra = bring('survivorSheet')?.getSkillSettingsMarkup?.() ?? NOTHING;
     skills.hidden = !extra.text.trim();
     if (skills.hidden) skills.open = false;
     skills.querySelector('.auto-skill-fields')!.innerHTML = extra.text;
@@ -230,7 +230,7 @@ function settingsWindow(game: Host): () => void {
   skills.addEventListener('change', (event) => {
     if (!game.connected || !stillThere(game.state)) status.textContent = CHANGED_SKILLS;
     else if ((event.target as Element).hasAttribute('data-up-field'))
-      game.services.survivorSheet?.handleSkillSettingsChange?.(event);
+      game.bring('survivorSheet')?.handleSkillSettingsChange?.(event);
   });
 
   press(picker, '[data-cancel]', cancelPicking);

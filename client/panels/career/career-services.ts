@@ -20,7 +20,7 @@ export const survivorSheet =
         game.stopMoving();
       },
       restDuring: (work) => game.services.touchStick?.restDuring(work),
-      requestGroundTarget: async (skill) => game.services.groundTargeting?.request(skill),
+      requestGroundTarget: async (skill) => game.bring('groundTargeting')?.request(skill),
       mountPortrait: (stage, profile) => mountProfilePortrait(stage, profile, game.renderer.avatar),
       studio: createAppearanceStudio(
         looks,

@@ -46,7 +46,7 @@ export const QUEST_PANELS: Readonly<Record<string, Panel>> = {
   journal: {
     remembered: true,
     sheet: 'quest-drawer',
-    render: (root, { services }) => services.questTracker?.show(root),
+    render: (root, { bring }) => bring('questTracker')?.show(root),
     signature: () => 'journal',
   },
 };

@@ -61,7 +61,7 @@ export function renderWarehouse(el: HTMLElement, game: Game): void {
   const memory = memoryOf(game.state!);
   const putBack = memory.steady && keepInPlace(el, `[data-list="${memory.side}"] [data-move="one"]`, '.chosen');
   const opened = redraw(el, frame(self, view));
-  for (const [place, content] of Object.entries(partsOf(self, view, !!game.services.topup)))
+  for (const [place, content] of Object.entries(partsOf(self, view, !!game.bring('topup'))))
     revise(part(el, place), content);
 
   for (const side of SIDES) {

@@ -83,7 +83,7 @@ export const diamondCounter = (auras?: AuraChooser): Counter => ({
     press(offers, '[data-ticket]', (button) => buyTicket(button, desk));
     press(offers, '#duke-open-rename', () => {
       writePreference('character-tab', 'identity');
-      game.services.survivorSheet?.open('appearance');
+      game.bring('survivorSheet')?.open('appearance');
     });
   },
 });
