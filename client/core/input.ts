@@ -30,13 +30,10 @@ const OWN_ENTER = '.chat-menu, .friend-conversation, .group-chat-form';
  */
 const PRESSED_BY_KEY = 'button, a[href], summary, [role="button"], .drawer';
 /**
- * The game itself puts the focus here: into the emote menu behind its shortcut, on the next answer in a talk or to a
- * question, on what a talk leads to, and after a death. Nothing that costs is among it, as it also has the focus after a
- * click, and Enter is for the chat then.
+ * The game itself puts the focus on these, as on the next answer in a talk. None of them costs anything that the player
+ * hasn't agreed to: they also have the focus after a click, when Enter is for the chat elsewhere.
  */
-const FOCUSED_BY_GAME = `.emote-menu button, .vn-next, .quest-drawer :is(.button, [data-leave]), .medic-topic,
-  [data-service-action='freeMeal'], .training-choice, .fortune-table [data-card], .confirm-box .button-quiet,
-  #death-continue`;
+const FOCUSED_BY_GAME = '[data-enter]';
 
 const PANEL_KEYS = new Set<ShortcutAction>(['stats', 'bag', 'map', 'pets', 'journal']);
 const ALWAYS = new Set<ShortcutAction>(['medicine', 'serum', 'energy']);

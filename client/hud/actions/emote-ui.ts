@@ -81,5 +81,6 @@ function menuButton(): HTMLButtonElement {
   const button = document.createElement('button');
   button.type = 'button';
   button.className = 'button-quiet';
+  button.dataset.enter = '';
   return button;
 }

@@ -100,7 +100,7 @@ const details = (quest: CourageQuest): Markup => markup`
     </div>
     <p class="muted">ถอดอาวุธในสัมภาระ แล้วคลิก/แตะสมชายเพื่อเดินเข้าระยะและต่อย หรือเลือกเป้าหมายแล้วกดโจมตี · อาวุธใช้ลองดาเมจได้ แต่ไม่นับหมัดเควส</p>
     ${quest.completed ? onward : action(quest)}
-    <button type="button" class="button-quiet" data-leave>กลับไปลานฝึก</button>
+    <button type="button" class="button-quiet" data-leave data-enter>กลับไปลานฝึก</button>
   </article>`;
 
 const onward = markup`
@@ -108,6 +108,6 @@ const onward = markup`
   <p>ภารกิจต่อเนื่อง: ไปคุยกับหมอนิดที่คลินิกในศูนย์พักพิง เพื่อรับงานช่วยผู้รอดชีวิต</p>`;
 
 const action = ({ status, hits }: CourageQuest): Markup => markup`
-  <button type="button" class="button" data-courage${flag('disabled', status === 'active')}>${
+  <button type="button" class="button" data-courage data-enter${flag('disabled', status === 'active')}>${
     status === 'available' ? 'กดรับเควส' : status === 'ready' ? 'รับคมแฝกคู่ใจ' : `ต่อยให้ครบ · ${hits}/${PUNCHES}`
   }</button>`;

@@ -90,7 +90,7 @@ function drawMenu(container: HTMLElement, quests: readonly QuestEntry[], { playe
       <h2>วันนี้ให้ฉันช่วยเรื่องไหนดี?</h2>
       <p class="muted">เลือกเรื่องที่ต้องการคุยได้เลย</p>
       <div class="medic-topics"></div>
-      <button type="button" class="button-quiet" data-leave>ไว้คุยกันใหม่</button>`,
+      <button type="button" class="button-quiet" data-leave data-enter>ไว้คุยกันใหม่</button>`,
   );
   const topics = container.querySelector<HTMLElement>('.medic-topics')!;
   redrawSteadily(topics, markup`${quests.map(topicButton)}${storyTopic}`);
@@ -115,7 +115,7 @@ const BADGES: Readonly<Record<QuestStatus, string>> = {
 };
 
 const topicButton = ({ id, name, status, completed }: QuestEntry): Markup => markup`
-  <button type="button" class="medic-topic" data-topic="${id}">
+  <button type="button" class="medic-topic" data-topic="${id}" data-enter>
     <i aria-hidden="true">✚</i>
     <span><strong>${name}</strong><small>${
       completed ? 'ดูเรื่องราวและรางวัลที่ได้รับ' : 'ดูเป้าหมายและคุยเรื่องภารกิจนี้'
@@ -124,7 +124,7 @@ const topicButton = ({ id, name, status, completed }: QuestEntry): Markup => mar
   </button>`;
 
 const storyTopic = markup`
-  <button type="button" class="medic-topic" data-topic="${CHAPTER}">
+  <button type="button" class="medic-topic" data-topic="${CHAPTER}" data-enter>
     <i aria-hidden="true">Ⅰ</i>
     <span><strong>บทที่ 1 · ภารกิจสำนักดาบ</strong><small>คุยกับหมอนิดเกี่ยวกับภารกิจบทที่ 1</small></span>
     <i aria-hidden="true">›</i>
@@ -179,11 +179,11 @@ const details = (quest: QuestEntry): Markup => markup`
     ${!quest.completed && action(quest)}
     <footer class="quest-foot">
       <p class="muted">ฟื้นพลังได้ที่บ้านพัก หรือใช้ไอเท็มรักษาจากสัมภาระ</p>
-      <button type="button" class="button-quiet" data-leave>ปิดหน้าต่าง</button>
+      <button type="button" class="button-quiet" data-leave data-enter>ปิดหน้าต่าง</button>
     </footer>
   </article>`;
 
 const action = ({ id, status }: QuestEntry): Markup => markup`
-  <button type="button" class="button" data-quest="${id}"${flag('disabled', status === 'active')}>${
+  <button type="button" class="button" data-quest="${id}" data-enter${flag('disabled', status === 'active')}>${
     status === 'available' ? 'กดรับเควส' : 'ส่งภารกิจและรับรางวัล'
   }</button>`;

@@ -92,7 +92,7 @@ function showFailure(container: HTMLElement, view: View): void {
     markup`<div class="story-wait" role="alert">
       <strong>${nameOf(view.giver)}</strong>
       <p>โหลดภาพไม่สำเร็จ</p>
-      <button type="button" class="button" data-story="again">ลองอีกครั้ง</button>
+      <button type="button" class="button" data-story="again" data-enter>ลองอีกครั้ง</button>
       <button type="button" class="button-quiet" data-story="details">ดูภารกิจ</button>
     </div>`,
   );
@@ -234,7 +234,7 @@ function task(episode: QuestEntry, phase: Phase, level: number): Markup {
     ${rewards('รางวัลเมื่อสำเร็จ', episode.rewards)}
     <p class="muted">ไอเท็มรางวัลส่งต่อได้ตามกติกาไอเท็ม · เป้าหมายกำจัด/ความชำนาญ/ผ่านดันเริ่มนับหลังรับ · วัสดุส่งจากสัมภาระและถูกใช้เมื่อรับรางวัล</p>
     ${level < minLevel && markup`<p class="quest-barred" role="status">ต้องมีระดับต่อสู้ ${minLevel} ก่อน</p>`}
-    <button type="button" class="button" data-episode="${id}"${flag('disabled', !allowed)}>${
+    <button type="button" class="button" data-episode="${id}" data-enter${flag('disabled', !allowed)}>${
       status === 'available' ? 'กดรับเควส' : status === 'ready' ? 'ส่งภารกิจและรับรางวัล' : 'กำลังทำภารกิจ'
     }</button>
     <p class="error-line" role="status" data-notice></p>`;
@@ -264,7 +264,7 @@ export function renderDojoStoryNpc(
     <div data-story-slot="${npc.id}"></div>
     <footer class="quest-foot">
       <p class="muted">${npc.outdoor ? outdoors : 'จุดพักภารกิจในอาคาร · ปลอดภัยจากซอมบี้'}</p>
-      <button type="button" class="button-quiet" data-leave>ปิดหน้าต่าง</button>
+      <button type="button" class="button-quiet" data-leave data-enter>ปิดหน้าต่าง</button>
     </footer>`;
   redraw(container, shell);
   press(container, '[data-leave]', () => {

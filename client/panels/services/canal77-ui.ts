@@ -117,7 +117,7 @@ function showMenu(visit: Visit): void {
         ${quest && choice('quest', quest.name, first ?? quest.description, first ? 'ยังไม่ปลดล็อก' : standingOf(quest), !!first)}
         ${npc.id === HOST && ringChoices(canal)}
         ${errorLine}
-        <button type="button" class="button-quiet" data-leave>จบบทสนทนา</button>
+        <button type="button" class="button-quiet" data-leave data-enter>จบบทสนทนา</button>
       </section>`,
   );
   talk(visit, [greeting], () => showTalk(visit), { className: 'medic-greeting', nextLabel: 'คุยต่อ →' });
@@ -132,7 +132,7 @@ function showMenu(visit: Visit): void {
 }
 
 const choice = (id: string, title: string, line: string, standing: string, barred = false): Markup => markup`
-  <button type="button" class="medic-topic" data-choice="${id}"${flag('disabled', barred)}><i aria-hidden="true">›</i>
+  <button type="button" class="medic-topic" data-choice="${id}" data-enter${flag('disabled', barred)}><i aria-hidden="true">›</i>
     <span><strong>${title}</strong><small>${line}</small></span> <b class="badge">${standing}</b></button>`;
 
 const ringChoices = ({ participant }: CanalView): Markup => markup`
@@ -196,7 +196,7 @@ function showQuest(
       <p class="muted">ความชำนาญต่อสู้ +${rewardXp} XP · ทำได้ครั้งเดียวต่อตัวละคร</p>
       <p role="status">${STANDINGS[status]}</p>`,
     label
-      ? markup`<button type="button" class="button" data-quest${flag('disabled', !allowed)}>${label}</button>`
+      ? markup`<button type="button" class="button" data-quest data-enter${flag('disabled', !allowed)}>${label}</button>`
       : undefined,
   );
   press(visit.root, '[data-quest]', (button) => {
@@ -215,7 +215,7 @@ function showSurrender(visit: Visit): void {
     visit,
     'ยอมแพ้ประลอง',
     markup`<p>จบรอบฟื้นเลือดเต็มทั้งคู่ ของไม่ตก เงินไม่หาย ไม่มีศพ</p>`,
-    markup`<button type="button" class="button" data-surrender>ยืนยัน</button>`,
+    markup`<button type="button" class="button" data-surrender data-enter>ยืนยัน</button>`,
   );
   press(visit.root, '[data-surrender]', (button) => {
     hold(button as HTMLButtonElement, true);

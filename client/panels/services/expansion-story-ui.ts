@@ -67,7 +67,7 @@ function tellOfRoof(desk: Desk): void {
       markup`<section class="expansion-counter">
         <h2>ลุงวิธาน · ดาดฟ้าตึกจุดเซฟ</h2>
         <p>บันไดฝั่งนี้ลงไปชั้น 4 มีเตียงให้พัก ส่วนบันไดหนีไฟอีกฝั่งลงสู่ถนนชุมชนบางพลัด จะขึ้นดาดฟ้าโรงพยาบาลต้องเข้าทางตึกโรงพยาบาลเอง</p>
-        <button type="button" class="button" data-travel>กลับไปเดินทาง</button>
+        <button type="button" class="button" data-travel data-enter>กลับไปเดินทาง</button>
         <button type="button" class="button-quiet" data-again>ฟังเรื่องอีกครั้ง</button>
       </section>`,
     );
@@ -176,7 +176,7 @@ function road(stage: RouteGateStage, { threatsCleared = 0 }: RouteGateRecord): M
       <img class="blockade-picture" src="${pictureOf(`building.${open ? openArt : closedArt}`)}"
         alt="${open ? 'เครนยกตู้สินค้าออกจากเส้นทาง' : 'ตู้สินค้าถล่มปิดถนน'}" />
       ${isClearing(stage) && markup`<p>กำจัดซอมบี้ธรรมดาท่าเรือ ${requiredThreats} ตัว โดยต้องได้สิทธิ์จากการร่วมต่อสู้ แล้วกลับมาหาช่างพราว</p>`}
-      <button type="button" class="button" data-travel>${TRAVEL[stage] ?? 'กลับไปเคลียร์ท่าเรือ'}</button>
+      <button type="button" class="button" data-travel data-enter>${TRAVEL[stage] ?? 'กลับไปเคลียร์ท่าเรือ'}</button>
       <button type="button" class="button-quiet" data-again>ฟังเรื่องอีกครั้ง</button>
     </section>`;
 }

@@ -90,7 +90,7 @@ function table(customer: Customer): Markup {
     <section class="fortune-table" data-table data-stage="idle">
       <p>✦ เลือกไพ่ 1 ใบ แล้วเปิดคำทำนายของคุณ ✦</p>
       <div class="fortune-deck" role="group" aria-label="ไพ่คว่ำห้าใบ">${[1, 2, 3, 4, 5].map(
-        (i) => markup`<button type="button" data-card="${i}" aria-label="เลือกไพ่ใบที่ ${i}" disabled></button>`,
+        (i) => markup`<button type="button" data-card="${i}" data-enter aria-label="เลือกไพ่ใบที่ ${i}" disabled></button>`,
       )}</div>
       <p data-status role="status">${available ? 'เริ่มดูดวงเพื่อสับไพ่ ก่อนเลือกหนึ่งใบ' : 'อ่านคำทำนายเดิมได้ฟรี'}</p>
       <p>🪙 ค่าดูดวง ${priceGold} Gold</p>

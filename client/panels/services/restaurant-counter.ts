@@ -70,7 +70,7 @@ const menu = markup`
       <div><dt>ฟื้น HP</dt><dd>+${FREE_MEAL.regenPerSecond * 60}/นาที</dd></div>
     </dl>
     <p id="free-meal-status" class="muted">รับได้ทุก ${FREE_MEAL.cooldown / HOUR} ชั่วโมง</p>
-    <button type="button" class="button" data-action="freeMeal" data-service-action="freeMeal">เดินไปกินจานฟรี · ${MEAL_MS / 1000} วินาที →</button>
+    <button type="button" class="button" data-action="freeMeal" data-service-action="freeMeal" data-enter>เดินไปกินจานฟรี · ${MEAL_MS / 1000} วินาที →</button>
   </article>
   <header class="offers-head"><h3>เมนูจากครัว</h3><small class="muted">บัพอาหาร ${buffHours} ชั่วโมง</small></header>
   <div class="offer-cards">

@@ -58,15 +58,15 @@ const MENU = markup`
       <div><dt>เวลาบัฟต่อรอบ</dt><dd>+${minutes(trainingReward(0).duration)} นาที</dd></div>
       <div><dt>สะสมได้สูงสุด</dt><dd>${LONGEST} นาที</dd></div>
     </dl>
-    <button type="button" class="button training-choice" data-train="once"><span>ฝึก 1 ครั้ง</span>
+    <button type="button" class="button training-choice" data-train="once" data-enter><span>ฝึก 1 ครั้ง</span>
       <small>สุ่ม 1 ใน ${TRAINING_EXERCISES.length} ท่า · รับ XP และบัฟ HP</small></button>
-    <button type="button" class="button training-choice" data-train="on"><span>ออกกำลังกายต่อเนื่อง</span>
+    <button type="button" class="button training-choice" data-train="on" data-enter><span>ออกกำลังกายต่อเนื่อง</span>
       <small>ฝึกวนไปเรื่อย ๆ จนกดหยุด · บัฟเหลือสูงสุด ${LONGEST} นาที</small></button>
     <p class="muted">ฝึกครบแต่ละรอบ ความอิ่มลด ${RULES.trainingHungerCost} และความเหนื่อยเพิ่ม ${FATIGUE} · เดินหรือโจมตีเพื่อหยุด · ชุดเดิมกลับมาเมื่อเลิกฝึก</p>
     <button type="button" class="button-quiet" data-save>ตั้งจุดเซฟที่ลานออกกำลังกาย</button>
     <footer class="dialog-foot">
       <button type="button" class="button-quiet" data-explain>ฟังครูอธิบายอีกครั้ง</button>
-      <button type="button" class="button-quiet" data-leave>ไว้คราวหน้า →</button></footer>
+      <button type="button" class="button-quiet" data-leave data-enter>ไว้คราวหน้า →</button></footer>
   </section>`;
 
 export const COACH_COUNTER: Counter = {

@@ -148,7 +148,7 @@ const box = ({ name, subtitle, header, location, portrait, className, detailLabe
       <h3><span>${name}</span> <small>${subtitle}</small></h3>
       <p class="vn-line" aria-hidden="true" data-i18n-skip></p>
       <p class="visually-hidden" aria-live="polite" data-i18n-skip></p>
-      <footer><span class="muted"></span><button type="button" class="button vn-next" name="next"></button></footer>
+      <footer><span class="muted"></span><button type="button" class="button vn-next" name="next" data-enter></button></footer>
     </div>
     <button type="button" class="button-quiet vn-details">${detailLabel}</button>
   </section>`;

@@ -6,7 +6,7 @@ import { identityOf } from '../../../kit/drawing/same.ts';
 
 const BOX = markup`<h3></h3><p></p>
   <div class="dialog-actions"><button type="button" class="button">ยืนยัน</button>
-    <button type="button" class="button-quiet">ยกเลิก</button></div>
+    <button type="button" class="button-quiet" data-enter>ยกเลิก</button></div>
   <p class="error-line" role="alert"></p>`;
 
 /** Asks for confirmation at the top of the panel, outside the parts that are drawn again. */
