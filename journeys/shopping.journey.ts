@@ -239,6 +239,9 @@ test('a shop takes its time: news disturbs no typing, and nothing is sold withou
   expect(await amount.inputValue()).toBe('3');
   await page.locator('[data-buy="cloth"]').click();
   await expect.poll(() => count(player, 'cloth')).toBe(3);
+  // After a click Enter is for the chat, and buys nothing more.
+  await page.keyboard.press('Enter');
+  expect(await page.locator('#chat-input:focus').count()).toBe(1);
 
   await page.locator('[data-lui-tab="sell"]').click();
   await page.locator('article', { hasText: 'ในตัว 5 ชิ้น' }).locator('[data-sell="row"]').click();
