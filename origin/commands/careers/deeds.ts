@@ -72,12 +72,14 @@ function interrupt(use: SkillUse, enemy: Enemy): void {
   practise(game, player, { kind: 'control' });
 }
 
-/** Puts a device on the ground, with health, blows or uses in stock. It lasts longer if its owner tuned gear just before. */
-function setUp(use: SkillUse, radius: number, stock = 0): void {
+/**
+ * Puts a device on the ground, as strong as the build is at its kind of work. Its stock is health, blows or uses; without
+ * one it works for its whole time. It lasts longer if its owner tuned gear just before.
+ */
+function setUp(use: SkillUse, work: 'healPercent' | 'controlPercent', radius: number, stock = Infinity): void {
   const { game, place, player, skill, now, ground } = use;
   const { id, effect, name, durationMs, mechanic } = skill;
   const tuned = spend(player, 'fieldBuffNextDevice', now)?.amount ?? 0;
-  const power = strength(use, effect === 'recoveryzone' ? 'healPercent' : 'controlPercent');
   const sturdier = effect === 'barricade' && mechanicOf(mechanic, 'barricadeExtraCharge');
   place.devices = [
     ...(place.devices ?? []),
@@ -91,7 +93,7 @@ function setUp(use: SkillUse, radius: number, stock = 0): void {
       ...ground,
       radius: widened(use, radius),
       until: now + durationMs + tuned,
-      power,
+      power: strength(use, work),
       mechanic: mechanic ?? undefined,
       left: (sturdier && sturdier.charges) || stock,
       pulseAt: 0,
@@ -191,11 +193,11 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
       });
   },
   evac: (use) => bestow(use, use.friend, { speedPercent: 0.22 * use.skill.powerMultiplier }),
-  recoveryzone: (use) => setUp(use, 2.2, 60),
+  recoveryzone: (use) => setUp(use, 'healPercent', 2.2, 60),
 
-  decoy: (use) => setUp(use, SURVIVOR_ROLE_RULES.decoyRadius, SURVIVOR_ROLE_RULES.decoyHp),
-  trap: (use) => setUp(use, 1.8),
-  barricade: (use) => setUp(use, 1.6, 2),
+  decoy: (use) => setUp(use, 'controlPercent', SURVIVOR_ROLE_RULES.decoyRadius, SURVIVOR_ROLE_RULES.decoyHp),
+  trap: (use) => setUp(use, 'controlPercent', 1.8),
+  barricade: (use) => setUp(use, 'controlPercent', 1.6, 2),
   fieldrepair: (use) => {
     const career = careerOf(use.friend);
     bestow(use, use.friend, { incomingReduction: 0.15 * use.skill.powerMultiplier });
@@ -208,7 +210,7 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
     for (const enemy of caught) interrupt(use, enemy);
     return undefined;
   },
-  supplyzone: (use) => setUp(use, 2.2, 60),
+  supplyzone: (use) => setUp(use, 'controlPercent', 2.2, 60),
 
   dash: (use) => {
     const { self } = use.player;
@@ -225,10 +227,10 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
     distract(enemy, now + skill.durationMs);
     grant(player, { name: 'feintCounter', until: now + skill.durationMs, charges: 1, amount: 0.25 });
   },
-  route: (use) => setUp(use, 2.5),
+  route: (use) => setUp(use, 'controlPercent', 2.5),
   precision: (use) =>
     grant(use.player, { name: 'precision', until: use.now + use.skill.durationMs, charges: 1, amount: 0.15 }),
-  smoke: (use) => setUp(use, 2.8),
+  smoke: (use) => setUp(use, 'controlPercent', 2.8),
 
   /** Takes gear apart, or searches for a radio mission faster than by hand. */
   salvage: (use) =>
@@ -257,10 +259,10 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
   resourcecache: (use) => {
     const units = chosenSupplies(use);
     if (typeof units === 'string') return units;
-    setUp(use, 1.8);
+    setUp(use, 'controlPercent', 1.8);
     leaveInCache(use.player, use.place.devices!.at(-1)!, units);
     return undefined;
   },
-  distribution: (use) => setUp(use, 1.8, 35),
-  team: (use) => setUp(use, 3),
+  distribution: (use) => setUp(use, 'controlPercent', 1.8, 35),
+  team: (use) => setUp(use, 'controlPercent', 3),
 };
