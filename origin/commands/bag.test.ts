@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { ITEMS } from '../../shared/items/rules.ts';
 import { BARBER, BARBER_PRICE } from '../../shared/town/barber.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import type { Fields } from '../../shared/types/commands.ts';
@@ -40,6 +41,25 @@ test('medicine teaches whoever is on their feet, not whoever rests', () => {
   expect(learned()).toBeGreaterThan(30);
   expect(ask('sitRest').ok).toBe(true);
   expect(learned()).toBe(0);
+});
+
+test('a medicine that heals and lowers infection helps against either, by the button for medicine', () => {
+  const { game, player, ask, pass } = startTrial();
+  const { self } = player;
+  onTestFinished(() => void delete ITEMS.herbs);
+  ITEMS.herbs = { name: 'สมุนไพร', kind: 'consume', heal: 55, infection: 5, weight: 50 };
+  const taken = (hp: number, infection: number): boolean => {
+    const [herbs] = mintMany(game, ['herbs']);
+    Object.assign(self, { hp, infection });
+    carry(self, [herbs!]);
+    return ask('use', { itemId: herbs!.id }).ok && pass(10_000, () => !self.inventory.length);
+  };
+  const { maxHp } = self;
+  expect([taken(maxHp, 0), taken(maxHp, 30), taken(10, 0)]).toEqual([false, true, true]);
+  const [spare] = mintMany(game, ['herbs']);
+  carry(self, [spare!]);
+  ask('quickMedicine', { itemId: spare!.id });
+  expect(self.quickMedicineTypes).toEqual({ medicine: 'herbs' });
 });
 
 test('a look that stays the same costs no credit', () => {

@@ -5,12 +5,12 @@ import { ENERGY_DRINKS } from './energy-drinks.ts';
 
 export type QuickSlot = 'energy' | 'serum' | 'medicine';
 
-/** The quick-use button that a consumable belongs to. */
+/** The quick-use button that a consumable belongs to. Whatever heals is a medicine, even if it lowers infection too. */
 export function quickConsumableSlot(type: string): QuickSlot | undefined {
   if (Object.hasOwn(ENERGY_DRINKS, type)) return 'energy';
   const { heal, infection } = own(ITEMS, type) ?? {};
-  if (infection) return 'serum';
-  return heal ? 'medicine' : undefined;
+  if (heal) return 'medicine';
+  return infection ? 'serum' : undefined;
 }
 
 /** Drinks that wake one up are no substitute for those that let one walk further. */

@@ -32,16 +32,26 @@ export function consume(game: Game, player: Player, unit: ItemUnit): CommandResu
 }
 
 function motionOf({ heal: dressing, infection }: ItemDefinition): Pick<ActorAction, 'type' | 'label' | 'sound'> {
-  if (infection) return { type: 'heal', label: 'กำลังฉีดเซรุ่ม', sound: 'serum' };
-  return dressing ? { type: 'heal', label: 'กำลังฮีล' } : { type: 'eat', label: 'กำลังกิน' };
+  if (dressing) return { type: 'heal', label: 'กำลังฮีล' };
+  return infection ? { type: 'heal', label: 'กำลังฉีดเซรุ่ม', sound: 'serum' } : { type: 'eat', label: 'กำลังกิน' };
 }
 
-function uselessNow(game: Game, { self }: Player, type: string, definition: ItemDefinition): string | undefined {
-  if (definition.heal && self.hp >= self.maxHp) return 'HP เต็มแล้ว';
-  if (definition.infection && self.infection <= 0) return 'ไม่มีเชื้อในร่างกาย';
-  if (definition.fatigue && self.fatigue <= 0) return 'ยังไม่เหนื่อย';
+/** Why nothing that a thing does would help now. A meal always does: it gives a bonus, too. */
+function uselessNow(
+  game: Game,
+  { self }: Player,
+  type: string,
+  { heal: hp, infection, fatigue, hunger }: ItemDefinition,
+): string | undefined {
   if (type === HORSE_PILL.item && horsePillEffect(self, game.clock())) return 'ยาม้ายังออกฤทธิ์อยู่';
-  return undefined;
+  if (hunger) return undefined;
+  const effects: [does: number | undefined, needed: boolean, refusal: string][] = [
+    [hp, self.hp < self.maxHp, 'HP เต็มแล้ว'],
+    [infection, self.infection > 0, 'ไม่มีเชื้อในร่างกาย'],
+    [fatigue, self.fatigue > 0, 'ยังไม่เหนื่อย'],
+  ];
+  const present = effects.filter(([does]) => does);
+  return present.some(([, needed]) => needed) ? undefined : present[0]?.[2];
 }
 
 export function finishConsuming(game: Game): void {
@@ -60,7 +70,8 @@ function takeEffect(game: Game, player: Player, type: string): void {
   const { self } = player;
   const now = game.time;
   const { heal: hp = 0, infection = 0, hunger = 0, fatigue = 0 } = ITEMS[type]!;
-  if (hp) dress(game, player, hp);
+  // What was taken against an infection alone has no wound to tell of.
+  if (hp && !(infection && self.hp >= self.maxHp)) dress(game, player, hp);
   self.infection = Math.max(0, self.infection - infection * (1 + gearStat(self, 'serumEffectPercent')));
   self.fatigue = Math.max(0, self.fatigue - fatigue);
   if (hunger) {
