@@ -1,4 +1,4 @@
-import { ECONOMY } from '../items/customization.ts';
+import { ECONOMY } from '../items/customization/economy.ts';
 import type { Buff } from '../types/self.ts';
 import { TOWN } from './town.ts';
 

@@ -1,6 +1,9 @@
 import { ENERGY_DRINKS } from '../body/energy-drinks.ts';
+import { CONSUMABLES } from '../items/consumables.ts';
+import { TOWN_ITEMS } from '../items/customization/equipment-items.ts';
 import { ECONOMY_BALANCE } from '../items/economy-balance.ts';
-import type { CraftRecipe } from '../types/item.ts';
+import { own } from '../kit/own.ts';
+import type { CraftRecipe, ItemDefinition } from '../types/item.ts';
 import type { CounterProfile } from './counter-profile.ts';
 
 /** Materials and fee for brewing cost 70 % of the price at the counter. */
@@ -10,25 +13,31 @@ const { shop } = ECONOMY_BALANCE;
 const CLOTH = 8 * shop;
 const ALCOHOL = 12 * shop;
 
-type Brew = [output: string, name: string, minLevel: number, cloth: number, alcohol: number, purchasePrice: number];
+const MEDICINES: Readonly<Record<string, ItemDefinition>> = { ...CONSUMABLES, ...TOWN_ITEMS };
 
-const drink = (output: string, minLevel: number, cloth: number, alcohol: number): Brew => {
-  const { name, price } = ENERGY_DRINKS[output]!;
-  return [output, name, minLevel, cloth, alcohol, price];
-};
+/** What is brewed has its name and price in its own row; only drinks have their final price there. */
+function goodsOf(output: string): { name: string; price: number } {
+  const drink = own(ENERGY_DRINKS, output);
+  if (drink) return drink;
+  const { name, price = 0 } = MEDICINES[output]!;
+  return { name, price: price * shop };
+}
+
+type Brew = [output: string, minLevel: number, cloth: number, alcohol: number];
 
 const BREWS: Brew[] = [
-  ['bandage', 'ผ้าพันแผล', 1, 1, 0, 15 * shop],
-  ['medkit', 'ชุดรักษาปรับปรุง', 1, 1, 1, 45 * shop],
-  ['serum1', 'เซรุ่มเกรด I', 1, 1, 1, 35 * shop],
-  ['serum2', 'เซรุ่มเกรด II', 6, 2, 3, 75 * shop],
-  drink('energySmall', 1, 1, 1),
-  drink('energyLarge', 6, 2, 3),
-  drink('enduranceSmall', 1, 1, 2),
-  drink('enduranceLarge', 6, 3, 4),
+  ['bandage', 1, 1, 0],
+  ['medkit', 1, 1, 1],
+  ['serum1', 1, 1, 1],
+  ['serum2', 6, 2, 3],
+  ['energySmall', 1, 1, 1],
+  ['energyLarge', 6, 2, 3],
+  ['enduranceSmall', 1, 1, 2],
+  ['enduranceLarge', 6, 3, 4],
 ];
 
-function recipe([output, name, minLevel, cloth, alcohol, purchasePrice]: Brew): CraftRecipe {
+function recipe([output, minLevel, cloth, alcohol]: Brew): CraftRecipe {
+  const { name, price: purchasePrice } = goodsOf(output);
   const materialCost = cloth * CLOTH + alcohol * ALCOHOL;
   const totalCost = (purchasePrice * BREWED_SHARE[0]) / BREWED_SHARE[1];
   const fee = totalCost - materialCost;

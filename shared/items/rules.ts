@@ -1,12 +1,10 @@
-import { PORTABLE_MEAL } from '../body/food-menu.ts';
 import { drinkText, ENERGY_DRINKS } from '../body/energy-drinks.ts';
-import { FOOD_HUNGER_DESCRIPTION } from '../body/hunger-guide.ts';
-import { HORSE_PILL } from '../body/pharmacy.ts';
 import { applyWeaponBalance } from '../combat/weapon-balance.ts';
 import { BOSS_MATERIALS } from '../enemies/bosses.ts';
 import { ZOMBIES } from '../enemies/zombies.ts';
 import { own } from '../kit/own.ts';
 import type { ItemDefinition } from '../types/item.ts';
+import { CONSUMABLES } from './consumables.ts';
 import { COLORS, EQUIPMENT_ITEMS } from './customization.ts';
 import { ECONOMY_BALANCE } from './economy-balance.ts';
 import { FISHING_ITEMS } from './fishing.ts';
@@ -57,46 +55,7 @@ const BASE_ITEMS: Record<string, ItemDefinition> = {
     price: 75,
     icon: 'vest',
   },
-  serum1: {
-    name: 'เซรุ่มเกรด I',
-    kind: 'consume',
-    infection: 15,
-    weight: 100,
-    price: 35,
-    icon: 'serum',
-  },
-  serum2: {
-    name: 'เซรุ่มเกรด II',
-    kind: 'consume',
-    infection: 40,
-    weight: 100,
-    price: 75,
-    icon: 'serum',
-  },
-  food: {
-    name: 'ข้าวกะเพรากระป๋อง',
-    kind: 'consume',
-    hunger: PORTABLE_MEAL.hunger,
-    weight: 400,
-    price: 18,
-    icon: 'food',
-    description: FOOD_HUNGER_DESCRIPTION,
-  },
-  bandage: {
-    name: 'ผ้าพันแผล',
-    kind: 'consume',
-    heal: 35,
-    weight: 50,
-    price: 15,
-    icon: 'medkit',
-  },
-  horsePill: {
-    name: 'ยาม้า',
-    kind: 'consume',
-    weight: 20,
-    price: HORSE_PILL.price,
-    icon: 'horsePill',
-  },
+  ...CONSUMABLES,
   scrap: {
     name: 'เศษวัสดุ',
     kind: 'material',

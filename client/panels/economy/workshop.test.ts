@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { PHARMACY_CRAFT_PROFILE } from '../../../shared/crafting/pharmacy-crafting.ts';
 import { expansionServiceProfile } from '../../../shared/crafting/expansion-services.ts';
 import { materialId } from '../../../shared/crafting/workbook/material-id.ts';
+import { ITEMS } from '../../../shared/items/rules.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import { craftOutcome } from './workshop/craft-result.ts';
 import { craftServiceSignature } from './workshop/craft-service-refresh.ts';
@@ -19,11 +20,12 @@ import {
 } from './workshop/workshop-filters.ts';
 
 const town = offeredRecipes();
-const hub = offeredRecipes(expansionServiceProfile('bangphlat-crafting'));
+const HUB = expansionServiceProfile('bangphlat-crafting')!;
+const hub = offeredRecipes(HUB);
 
 it('each counter offers its own recipes, and a choice that it lacks falls back to all', () => {
-  expect(offeredRecipes(PHARMACY_CRAFT_PROFILE)).toHaveLength(8);
-  expect(hub).toHaveLength(68);
+  for (const profile of [PHARMACY_CRAFT_PROFILE, HUB])
+    expect(new Set(offeredRecipes(profile).map(({ id }) => id))).toEqual(new Set(profile.recipeIds));
   expect(town.some(({ shop }) => shop)).toBe(false);
   const chosen: WorkshopFilters = { level: '3', group: 'scavenger', category: 'weapon', search: 'ผ้า', ready: true };
   dropStale(chosen, choicesAmong(hub));
@@ -62,6 +64,11 @@ it('materials are for sale at the workshop alone, not with the others who craft'
   const hubProfile = expansionServiceProfile('bangphlat-crafting');
   expect(materialSources(recipe, { ...beginner, level: 9 }).text).toContain('data-buy');
   expect(materialSources(recipe, veteran, hubProfile).text).not.toContain('data-buy');
+});
+
+it('what is brewed saves on the price at the counter', () => {
+  const compared = offeredRecipes(PHARMACY_CRAFT_PROFILE).map(({ output, purchasePrice }) => [output, purchasePrice]);
+  expect(compared).toEqual(compared.map(([output]) => [output, ITEMS[output!]!.price]));
 });
 
 it('gear of the outer districts shows what every grade and level gives', () => {
