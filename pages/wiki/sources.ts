@@ -28,11 +28,19 @@ export function sourceText(source: NormalSource): Markup {
     case 'craft':
       return markup`<span>คราฟ</span> ${link('recipe', source.recipe, 'ดูสูตร')} ${`· ได้ ${source.count} ชิ้น`}`;
     case 'shop':
-      return markup`<span>${source.npc}</span> ${`· ${number(source.price)} เงินเกม · Lv.${source.minLevel}`}`;
+      return markup`<span>${source.npc}</span> <span>${price(source)}</span>${ration(source)}`;
     default:
       return markup`${source.text}`;
   }
 }
+
+type ShopSource = Extract<ItemSource, { kind: 'shop' }>;
+
+const price = ({ price, currency, minLevel }: ShopSource): string =>
+  currency === 'diamonds' ? `· ${number(price)} เพชร · Lv.${minLevel}` : `· ${number(price)} เงินเกม · Lv.${minLevel}`;
+
+const ration = ({ dailyLimit }: ShopSource): Markup | undefined =>
+  dailyLimit ? markup` <span>${`· วันละ ${dailyLimit} ชิ้น`}</span>` : undefined;
 
 /** A link to the place of a source, if it has one. */
 export function placeOf(source: NormalSource): Markup | undefined {

@@ -52,6 +52,18 @@ test('every map but the town can be reached, and every item can be had', () => {
 
 const ORDER = ['drop', 'craft', 'shop', 'other'];
 
+test.each([
+  ['enhanceWard', 'cashShop 25 diamonds', 'workshopSupply 1000', 'bangphlat-enhancement 1000'],
+  ['rareEnhanceStone', 'workshopSupply 700', 'bangphlat-enhancement 700'],
+  ['scooterBatteryRare', 'vehicleGarage 30000'],
+  ['food', 'bangphlat-foodShop 72'],
+])('whoever sells %s is named, whatever their counter', (type, ...sellers) => {
+  const named = sourcesByItem[type]!.flatMap((source) =>
+    source.kind === 'shop' ? [[source.service, source.price, source.currency].join(' ').trim()] : [],
+  );
+  expect(named.sort()).toEqual(sellers.sort());
+});
+
 test('a search finds what holds every word, in either order and in the language that is shown', () => {
   const found = (query: string, label?: (text: string) => string) =>
     searchWiki(query, label).map(({ type, id }) => `${type} ${id}`);

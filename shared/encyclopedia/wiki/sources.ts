@@ -1,8 +1,8 @@
 import { grouped } from '../../kit/numbers.ts';
 import { PUNCHES } from '../../story/courage-yard.ts';
 import { TOWN } from '../../body/town.ts';
+import { CASH_EXCHANGE } from '../../economy/cash-shop.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../districts/expansion-release.ts';
-import { SHOP_STOCK } from '../../items/customization.ts';
 import { CHANCE_WITHOUT_BAIT, FISHING_ITEMS, FISHING_KEEPER, FISH_TYPES, fishChance } from '../../items/fishing.ts';
 import { RETIRED_MATERIALS } from '../../items/material-retirement.ts';
 import { ITEMS } from '../../items/rules.ts';
@@ -13,17 +13,19 @@ import { OBJECTS } from '../../world/world.ts';
 import type { EncounterDrop } from '../drops.ts';
 import { encounters } from './encounters.ts';
 import { itemNamed } from './items.ts';
-import { keeperOf, recipeList } from './recipes.ts';
+import { type Offer, offersAt } from './offers.ts';
+import { recipeList } from './recipes.ts';
 
 /** One way to get an item. */
 export type ItemSource =
   | ({ kind: 'drop'; encounter: string; mapId: string } & EncounterDrop)
   | { kind: 'craft'; recipe: string; count: number; mapId: string }
-  | { kind: 'shop'; service: string; npc: string; mapId: string; price: number; minLevel: number }
+  | ({ kind: 'shop'; service: string; npc: string; mapId: string; minLevel: number } & Offer)
   | { kind: 'other'; text: string; mapId?: string }
   | { kind: 'retired'; text: string };
 
 const GOLD = 'ทองหาได้จากขายวัสดุและรางวัลภารกิจ · เงินที่ตกจากผู้เล่นเป็นทองเดิมของผู้เล่น ไม่ใช่ทองใหม่จากซอมบี้';
+const EXCHANGE = `Duke: แลก ${CASH_EXCHANGE.diamonds} เพชรเป็น ${CASH_EXCHANGE.gold} ทอง · วันละ ${CASH_EXCHANGE.dailyLimit} ครั้ง`;
 const TOWN_MAP = 'shelter';
 const HEADQUARTERS = 'headquarters-inside';
 
@@ -74,17 +76,14 @@ function collectSources(): Record<string, ItemSource[]> {
   };
 
   add('cash', other(GOLD));
+  add('cash', other(EXCHANGE, HEADQUARTERS));
   for (const { id, mapId, drops } of encounters)
     for (const drop of drops) add(drop.type, { kind: 'drop', encounter: id, mapId, ...drop });
   for (const { id, output, outputCount, station } of recipeList)
     add(output, { kind: 'craft', recipe: id, count: outputCount, mapId: station.mapId });
-  for (const [service, stock] of Object.entries(SHOP_STOCK)) {
-    const { label: npc, mapId } = keeperOf(service);
-    for (const type of stock) {
-      const { price = 0, minLevel = 1 } = itemNamed(type);
-      add(type, { kind: 'shop', service, npc, mapId, price, minLevel });
-    }
-  }
+  for (const { service = '', label: npc, mapId } of OBJECTS)
+    for (const [type, offer] of offersAt(service))
+      add(type, { kind: 'shop', service, npc, mapId, minLevel: itemNamed(type).minLevel ?? 1, ...offer });
   for (const type of ['fishingRod', 'fishingBait']) {
     const { label: npc, mapId } = FISHING_KEEPER;
     add(type, { kind: 'shop', service: 'fishing', npc, mapId, price: FISHING_ITEMS[type]!.price!, minLevel: 1 });
