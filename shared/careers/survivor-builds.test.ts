@@ -17,11 +17,12 @@ import {
   rankUnlockReason,
   resolveBuildSkill,
   skillConfig,
+  skillsOf,
   trainingObjectiveProgress,
   type Survivor,
 } from './survivor-builds.ts';
 import { ROLE_PRACTICE_METRICS } from './survivor-practice.ts';
-import { selectedSurvivorRole, validSurvivorRole } from './survivor-roles.ts';
+import { selectedSurvivorRole, SURVIVOR_ROLE_IDS, validSurvivorRole } from './survivor-roles.ts';
 
 /** A player with this mastery level in every role, and this combat level. */
 function survivor(mastery: number, combat: number, record: SurvivorRoleRecord = {}): Survivor {
@@ -165,9 +166,9 @@ test('a rank that is closed resolves as the first, and says what the next one ne
 });
 
 test('the tables hold what they promise', () => {
-  expect([ROLE_SKILLS, ROLE_SPECIALIZATIONS, ROLE_TALENTS].map((table) => Object.keys(table).length)).toEqual([
-    30, 15, 45,
-  ]);
+  const skills = SURVIVOR_ROLE_IDS.flatMap(skillsOf).map(({ id }) => id);
+  expect(Object.keys(ROLE_SKILLS), 'each under an id of its own').toEqual(skills);
+  expect([ROLE_SPECIALIZATIONS, ROLE_TALENTS].map((table) => Object.keys(table).length)).toEqual([15, 45]);
   const certificates = Object.values(ROLE_TRAINING).flat();
   const metrics = certificates.flatMap(({ paths }) => paths.flatMap(({ objectives }) => objectives));
   expect(metrics.filter(({ metric }) => !Object.hasOwn(ROLE_PRACTICE_METRICS, metric))).toEqual([]);

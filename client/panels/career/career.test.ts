@@ -285,5 +285,6 @@ test('a list of career pictures is good when each stands where the journal looks
   expect(validateSurvivorArtManifest(manifest)).toEqual({ valid: true, missing: [] });
   expect(validateSurvivorArtManifest({ ...manifest, version: 1 })).toEqual({ valid: false, missing: [] });
   expect(validateSurvivorArtManifest({ ...manifest, roles: undefined }).missing).toContain('roles.medic');
-  expect(validateSurvivorArtManifest(undefined).missing).toHaveLength(40);
+  const pictures = [manifest.skills, manifest.roles, manifest.systems].flatMap(Object.keys);
+  expect(validateSurvivorArtManifest(undefined).missing).toHaveLength(pictures.length);
 });
