@@ -175,8 +175,11 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
       const { account } = signedIn(exchange);
       const { name: wanted, appearance } = await readFields(exchange);
       return store.keep(() => {
-        if (account.players.length) throw new Refusal(409, ONE_CHARACTER);
         const name = normalizedPlayerName(wanted);
+        // Whoever got no answer asks again for the character that they have by now.
+        const made = name && account.players.find((id) => players[id]!.self.name === name);
+        if (made) return { ok: true, id: made };
+        if (account.players.length) throw new Refusal(409, ONE_CHARACTER);
         if (!name) throw new Refusal(400, playerNameHelp(wanted));
         if (isNameTaken(players, name)) throw new Refusal(409, NAME_TAKEN);
         if (!validLook(appearance)) throw new Refusal(400, BAD_LOOK);

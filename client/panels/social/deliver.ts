@@ -26,7 +26,7 @@ interface Delivery {
 
 /**
  * Sends a message at most three times: again without an answer, and once more after a waiting time demanded by the
- * server.
+ * server. Without any answer it returns nothing, as the message is not tried again by itself.
  */
 export async function deliver({ send, current, onWait, onResume }: Delivery): Promise<CommandResult | undefined> {
   let result = await send();
@@ -38,5 +38,5 @@ export async function deliver({ send, current, onWait, onResume }: Delivery): Pr
     onResume?.();
     if (current()) result = await send();
   }
-  return result;
+  return result?.unanswered ? undefined : result;
 }

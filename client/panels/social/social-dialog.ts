@@ -63,9 +63,10 @@ export function onSubmit(
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     void busy(form.querySelector<HTMLElement>('.button')!, async () => {
-      const result = await send(form).catch((error: unknown) => ({ ok: false, error: (error as Error).message }));
+      const failed = (error: unknown): CommandResult => ({ ok: false, error: (error as Error).message });
+      const result = await send(form).catch(failed);
       if (result?.ok) dialog.close();
-      else dialog.say(result?.error || NOT_SENT);
+      else dialog.say((!result?.unanswered && result?.error) || NOT_SENT);
     });
   });
 }

@@ -18,6 +18,7 @@ import { write } from '../../../kit/drawing/write.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { hold, press } from '../../../kit/pressing/press.ts';
+import { rememberUnanswered } from '../../../kit/loading/unanswered.ts';
 import { redraw } from '../../../kit/drawing/redraw.ts';
 import { itemColor, itemDescription, itemTitle } from '../../common/items/item-ui.ts';
 import { localTime } from '../../common/items/money.ts';
@@ -322,6 +323,9 @@ const chat = ({ id }: TradeSession): Markup => markup`
     <p class="chat-status" role="status"></p>
   </section>`;
 
+/** A message without an answer may have been heard: the same one again is said only once. */
+const attempt = rememberUnanswered();
+
 function bindChat(el: HTMLElement, { send }: Visit): void {
   const section = el.querySelector<HTMLElement>('[data-trade-id]');
   if (!section) return;
@@ -337,10 +341,13 @@ function bindChat(el: HTMLElement, { send }: Visit): void {
     const text = field.value;
     if (sending || !text.trim()) return;
     sending = true;
-    const reply = await send('tradeChat', { tradeId, text });
+    const { id, lost } = attempt(`${tradeId} ${text}`);
+    const reply = await send('tradeChat', { id, tradeId, text });
+    if (reply?.unanswered) lost();
     sending = false;
     if (reply?.ok && draft.trade === tradeId && draft.text === text) draft.text = field.value = '';
-    write(section.querySelector('.chat-status')!, reply?.ok ? '' : reply?.error || 'ส่งไม่สำเร็จ');
+    const refusal = reply?.unanswered ? undefined : reply?.error;
+    write(section.querySelector('.chat-status')!, reply?.ok ? '' : refusal || 'ส่งไม่สำเร็จ');
   };
 }
 
