@@ -132,11 +132,13 @@ describe('a command', () => {
 
   const ward = ['service', { action: 'buyWard' }] as const;
   const enlarge = (revision: number) => ['warehouse', { action: 'upgrade', revision }] as const;
+  const enhance = (expectedLevel: number) => ['service', { action: 'enhance', expectedLevel }] as const;
   const mount = ['vehicle', { action: 'mount' }] as const;
   it.each([
     ['twice is one purchase, and three times two', [ward, ward, ward], 'aab'],
     ['is the same whatever the first has changed', [enlarge(1), enlarge(2)], 'aa'],
     ['is meant anew after something else', [ward, mount, ward], 'abc'],
+    ['is meant anew where the page knew that it had worked', [enhance(0), enhance(1)], 'ab'],
     ['is meant anew if it is free', [mount, mount], 'ab'],
   ] as const)('whose first answer got lost %s', async (_what, presses, expected) => {
     const game = newGame();

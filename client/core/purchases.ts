@@ -9,7 +9,7 @@ import { type Attempt, rememberUnanswered } from '../kit/loading/unanswered.ts';
  * same button sends something else there.
  */
 const COSTLY: { readonly [Type in Wish]?: readonly (keyof Wishes[Type])[] } = {
-  service: ['warehouseRevision', 'expectedLevel', 'protectionId'],
+  service: ['warehouseRevision', 'protectionId'],
   vehicle: [],
   fishing: [],
   warehouse: ['revision'],
@@ -35,7 +35,7 @@ const attempt = rememberUnanswered();
 /** Gives a command its id. Messages, which bring their own, are none of these. */
 export function attemptAt({ id }: SelfState, type: Wish, data: Readonly<Record<string, unknown>>): Attempt {
   const changing: readonly string[] | undefined = COSTLY[type];
-  if (!changing || data.id !== undefined) return { id: crypto.randomUUID(), lost() {} };
+  if (!changing || data.id !== undefined) return { id: crypto.randomUUID(), again: false, lost() {} };
   const meant = Object.entries(data).filter(([field]) => !changing.includes(field));
   const next = attempt(JSON.stringify([id, type, meant]));
   return FREE.has(data.action) ? { ...next, lost() {} } : next;

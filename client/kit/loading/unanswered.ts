@@ -1,6 +1,8 @@
 /** One attempt at a request, with the id by which the server knows it. */
 export interface Attempt {
   id: string;
+  /** The request was made before, and got no answer. */
+  again: boolean;
   /** To be called when there was no answer. */
   lost(): void;
 }
@@ -18,6 +20,6 @@ export function rememberUnanswered(clock: () => number = () => performance.now()
     const isSame = last?.request === request && clock() - last.at < SOON;
     const id = isSame ? last!.id : crypto.randomUUID();
     last = undefined;
-    return { id, lost: () => void (last = { id, request, at: clock() }) };
+    return { id, again: isSame, lost: () => void (last = { id, request, at: clock() }) };
   };
 }
