@@ -8,6 +8,10 @@ export interface StartBox {
 
 /** Most checks are done within this time. Until then the page shows its own loading screen. */
 const QUICK_MS = 500;
+const SHEET_MS = 3000;
+/** Where the line broke before the style sheet came, the button must still be seen and pressed. */
+const BARE =
+  'position: fixed; inset: 0; z-index: 2147483646; display: grid; place-content: center; gap: 16px; background: #0d1322; color: #f3ead9; text-align: center';
 
 export function addStyles(sheet: string): HTMLLinkElement {
   const styles = document.createElement('link');
@@ -41,7 +45,14 @@ export function startBox(className: string, sheet: string): StartBox {
   setTimeout(() => {
     if (!box.isConnected) return;
     const styles = addStyles(sheet);
-    for (const settled of ['load', 'error']) styles.addEventListener(settled, () => (box.style.display = ''));
+    const bare = (): void => void (box.style.cssText = BARE);
+    const late = setTimeout(bare, SHEET_MS);
+    styles.addEventListener('error', bare);
+    styles.addEventListener('load', () => {
+      clearTimeout(late);
+      box.style.cssText = '';
+    });
   }, QUICK_MS);
+  addEventListener('online', () => box.isConnected && !retry.hidden && retry.click());
   return { box, status, retry };
 }
