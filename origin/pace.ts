@@ -9,7 +9,7 @@ export function steadily(work: () => void, every: number, now: () => number = ()
     const began = now();
     work();
     const ended = now();
-    next = Math.max(next + every, ended + Math.min(ended - began, 2 * every));
+    next = Math.max(next + every, ended + Math.min((ended - began) / 2, 2 * every));
     timer = setTimeout(beat, next - now());
   };
   beat();
