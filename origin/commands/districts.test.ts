@@ -333,10 +333,21 @@ test.each([
   pass(ms / 2);
   const leader = outcome === 'still leads' ? player : friend;
   expect(viewOf(friend)).toMatchObject({ party: { leader: leader.id }, rewards: expect.anything() });
-  // Once back, a leader who leaves ends the party, as ever.
+  // Later, a leader who leaves ends the party, as ever.
+  pass(5 * SECOND);
   game.players.delete(leader.id);
   pass(SECOND);
   expect(game.parties).toEqual([]);
+});
+
+test('the party outlives a leader whose line went just before the run ended', () => {
+  const trial = beginRunTogether();
+  const { game, player, friend, pass } = trial;
+  winNow(trial);
+  pass(SECOND);
+  game.players.delete(player.id);
+  pass(SECOND);
+  expect(viewOf(friend)).toMatchObject({ party: { leader: friend.id } });
 });
 
 test('nobody is missed while everybody is away', () => {

@@ -1,5 +1,6 @@
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { SAKURA_HEART, SAKURA_REWARDS, SAMURAI } from '../../../shared/dungeon/samurai-dungeon.ts';
+import { getMap } from '../../../shared/world/world.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import { isAlive } from '../fighting/fight.ts';
@@ -18,6 +19,9 @@ import { warp } from '../moving/travel.ts';
 import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
 import { playOn, roomsOf, type Run, RUN_MOMENTS, tookPart } from './run.ts';
 import { assign } from '../../../shared/kit/assign.ts';
+
+/** A page whose line has just broken still counts as there. */
+const UNNOTICED_MS = 5000;
 
 /** Where players arrive in the school. */
 export const SCHOOL = { mapId: SAMURAI.lobby, x: 9, y: 13 };
@@ -151,16 +155,19 @@ function passLead(game: Game, party: Party, { fallen }: Run): void {
  * Up in the school a party ends when its leader leaves the city. One who was already away as the run ended hands the
  * lead on instead, unless they come back in time.
  */
-function awaitLeader(game: Game, party: Party, leader: string): void {
+function awaitLeader(game: Game, party: Party, { leader, since }: NonNullable<Party['awaited']>): void {
   const isGone = (id: string): boolean => !game.players.has(id);
-  if (!isGone(leader) && !isThere(game, leader)) return;
+  if (!isGone(leader) && (!isThere(game, leader) || game.time < since + UNNOTICED_MS)) return;
   party.awaited = undefined;
   if (isGone(leader)) party.members = [...party.members].sort((a, b) => Number(isGone(a)) - Number(isGone(b)));
 }
 
 /** Brings what a dead player dropped up to the school, as nobody can return to the rooms below. */
-function carryOut(game: Game, { id, self }: Player, { mapId }: Run): void {
-  for (const pile of pilesOf(game)) if (pile.mapId === mapId && pile.owner === id) assign(pile, SCHOOL);
+function carryOut(game: Game, player: Player, { mapId }: Run): void {
+  const { id, self } = player;
+  const dropped = pilesOf(game).filter((pile) => pile.mapId === mapId && pile.owner === id);
+  for (const pile of dropped) assign(pile, SCHOOL);
+  if (dropped.length) tell(game, player, `ของของคุณถูกนำขึ้นไปไว้ที่ ${getMap(SCHOOL.mapId).label}`, 'danger');
   if (self.deathPosition) self.deathPosition = { ...self.deathPosition, ...SCHOOL };
 }
 
@@ -170,7 +177,7 @@ function end(game: Game, party: Party, run: Run, won: readonly string[]): void {
   party.members = party.members.filter((id) => !run.fallen.has(id));
   if (!party.members.length) dissolve(game, party);
   const [leader] = party.members;
-  party.awaited = leader && !isThere(game, leader) ? leader : undefined;
+  party.awaited = leader ? { leader, since: game.time } : undefined;
   if (winners.length) share(game, run, winners);
   forgetKey(game, run);
   for (const id of run.party) {

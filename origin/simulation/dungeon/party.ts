@@ -14,8 +14,8 @@ export interface Party {
   /** Invited players, and until when they may answer. */
   invited: Map<string, number>;
   run?: Run;
-  /** The leader, if their page has not been back since the end of the last run. */
-  awaited?: string;
+  /** The leader as the last run ended, until their page is known to have outlived it. */
+  awaited?: { leader: string; since: number };
 }
 
 export const partiesOf = (game: Game): Party[] => (game.parties ??= []);
