@@ -11,6 +11,7 @@ import type { Service } from '../../core/services.ts';
 import { enterWindow, isAtHand } from '../../kit/drawing/focus.ts';
 import { signatureOf } from '../../kit/drawing/json.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
+import { awaitPause } from '../../kit/pressing/held-keys.ts';
 import { press } from '../../kit/pressing/press.ts';
 import { confirmed } from '../../kit/pressing/question.ts';
 import { revise } from '../../kit/drawing/redraw.ts';
@@ -173,7 +174,9 @@ export function mountSamuraiDungeon(game: Game): Service {
   });
   press(overlay, '[data-invite]', ({ dataset }) => command('invite', { target: dataset.invite }));
   press(overlay, '[data-route]', ({ dataset }) => command('route', { route: dataset.route }));
-  press(invitation, '[data-do]', ({ dataset }) => command(dataset.do as ActionOf<'dungeon'>));
+  press(invitation, '[data-do]', ({ dataset }) => {
+    if (performance.now() > invitedAt + UNREAD_MS) return command(dataset.do as ActionOf<'dungeon'>);
+  });
   // The invitation closes only when the server withdraws it, whatever the answer was.
   invitation.addEventListener('cancel', (event) => {
     event.preventDefault();
@@ -181,6 +184,10 @@ export function mountSamuraiDungeon(game: Game): Service {
   });
   return { update };
 }
+
+/** The invitation comes by itself, and a press just then was meant for the game. */
+const UNREAD_MS = 500;
+let invitedAt = -Infinity;
 
 function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void {
   if (leaderName === undefined) {
@@ -195,7 +202,10 @@ function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void
       <footer class="dialog-foot"><button type="button" class="button-quiet" data-do="decline">ปฏิเสธ</button>
         <button type="button" class="button" data-do="accept">ยอมรับ</button></footer>`,
   );
-  if (!dialog.open) dialog.showModal();
+  if (dialog.open) return;
+  invitedAt = performance.now();
+  awaitPause(dialog);
+  dialog.showModal();
 }
 
 /** In the fork no enemy comes before the leader has chosen the way. */
