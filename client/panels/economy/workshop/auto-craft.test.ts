@@ -82,7 +82,11 @@ it.each<[string, () => void, string[]]>([
   ['a lost connection', () => (game.connected = false), []],
   ['leaving the counter', () => (game.state!.self.interaction = null), []],
   ['a refusal', () => (answer = { ok: false, error: 'ช่างไม่อยู่' }), ['คราฟต่อเนื่องหยุด: ช่างไม่อยู่']],
-  ['silence', () => (answer = { ok: false, error: CONNECTION_LOST }), ['คราฟต่อเนื่องหยุด: การเชื่อมต่อขัดข้อง']],
+  [
+    'silence',
+    () => (answer = { ok: false, error: CONNECTION_LOST, unanswered: true }),
+    ['คราฟต่อเนื่องหยุด: การเชื่อมต่อขัดข้อง'],
+  ],
 ])('is ended by %s', async (_what, end, words) => {
   atCounter(9);
   crafting.toggle(RECIPE);

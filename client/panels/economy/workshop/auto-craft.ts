@@ -6,7 +6,6 @@ import { autoCraftRecipe, setAutoCraftRecipe, supportsAutoCraft } from './auto-c
 import { updateCraftStatus } from './craft-status.ts';
 import type { Game } from '../../../core/game.ts';
 import { type Services, tell } from '../../../core/services.ts';
-import { CONNECTION_LOST } from '../../../core/toast.ts';
 
 const SOONEST = 100;
 /** Extra milliseconds, so that the worker is free on the server too. */
@@ -21,8 +20,8 @@ export const autoCraftWith =
     tell(game, 'autoCraft', (crafting) => crafting.toggle(recipe));
 
 /** A lost connection says that it is trying again, which isn't true of the crafting. */
-const reasonIn = ({ error }: CommandResult = { ok: false }): string =>
-  error && error !== CONNECTION_LOST ? error : 'การเชื่อมต่อขัดข้อง';
+const reasonIn = ({ error, unanswered, code }: CommandResult = { ok: false }): string =>
+  error && !unanswered && code !== 'NO_PAGE' ? error : 'การเชื่อมต่อขัดข้อง';
 
 /** Repeats a recipe while the player stays at the counter and has what it takes. */
 export function createAutoCraft(game: Game): AutoCraft {
