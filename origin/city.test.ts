@@ -109,6 +109,18 @@ test('no page takes longer than twenty seconds', () => {
   expect(trial.pass(6)).toBeGreaterThan(0);
 });
 
+test('whoever loads the page anew in a fight is safe while it loads, also where its goodbye got lost', () => {
+  const trial = street();
+  const page = follow(trial, 'first');
+  trial.say('arrived');
+  expect(trial.pass(5)).toBeGreaterThan(0);
+  trial.player.self.hp = trial.player.self.maxHp;
+  page.broken();
+  trial.wait(700);
+  follow(trial, 'second');
+  expect(trial.pass(15)).toBe(0);
+});
+
 test.each([
   ['closed', 'alone', 0],
   ['broken', 'alone', 2],

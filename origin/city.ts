@@ -99,9 +99,10 @@ export class City {
   }
 
   private enter(pageId: string, player: Player): void {
-    const { game, presence, views } = this;
+    const { game, presence, views, feeds } = this;
     this.refuseCrowd(pageId, player);
-    const shown = presence.present(game.clock()).get(player.id);
+    // A page that was loaded anew may have gone without a goodbye; only an open stream tells that it still shows the city.
+    const shown = presence.has(pageId) ? presence.present(game.clock()).get(player.id) : feeds.tells(player.id);
     const isNew = game.players.get(player.id) !== player;
     presence.welcome(pageId);
     this.renew(pageId, player);
