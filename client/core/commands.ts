@@ -28,7 +28,7 @@ const ENDS_TRAVEL = new Set<Wish>([...PREDICTED, 'cancelRest', 'sitRest']);
 const STARTS_ROUTE = new Set<Wish>(['move', 'interact', 'lootOpen']);
 const WITHOUT_STATE = new Set<Wish>(['arrived', 'keys', 'move', 'target', 'attack']);
 
-const WORKED_BEFORE = 'ครั้งก่อนสำเร็จแล้ว จึงไม่คิดซ้ำ';
+const ALREADY_DONE = 'ครั้งก่อนดำเนินการไปแล้ว จึงไม่คิดซ้ำ';
 
 const TIMEOUT = 4_000;
 const ATTACK_TIMEOUT = 8_000;
@@ -174,7 +174,7 @@ async function post(
   const silent = quiet || signedOut || isAttackCooldown(type, reply);
   guarded('audio', () => services.audio?.result(type, data, reply, silent));
   if (!reply.ok && !silent && typeof reply.error === 'string') game.toast(reply.error, 'danger');
-  if (again && reply.ok && reply.duplicate && !silent) game.toast(WORKED_BEFORE, 'good');
+  if (again && reply.ok && reply.duplicate && !silent) game.toast(ALREADY_DONE, 'info');
   return { reply };
 }
 

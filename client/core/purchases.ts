@@ -9,7 +9,7 @@ import { type Attempt, rememberUnanswered } from '../kit/loading/unanswered.ts';
  * same button sends something else there.
  */
 const COSTLY: { readonly [Type in Wish]?: readonly (keyof Wishes[Type])[] } = {
-  service: ['warehouseRevision', 'protectionId'],
+  service: ['warehouseRevision'],
   vehicle: [],
   fishing: [],
   warehouse: ['revision'],
