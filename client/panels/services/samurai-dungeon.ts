@@ -67,7 +67,8 @@ export function mountSamuraiDungeon(game: Game): Service {
   let notice = '';
   /** The player has closed the conversation, but the server doesn't know yet. */
   let dismissed = false;
-  let withKeeper = false;
+  /** The talk with the keeper that opened the window. */
+  let talk: number | undefined;
   let heard = '';
   /** Whether a run was under way at the last update. */
   let running = false;
@@ -102,9 +103,12 @@ export function mountSamuraiDungeon(game: Game): Service {
     const view = self.dungeon;
     invite(invitation, view?.invite?.leaderName);
     const talks = self.interaction?.id === KEEPER;
-    if (talks && !withKeeper) minimized = false;
-    if (!talks) dismissed = false;
-    withKeeper = talks;
+    const spoken = talks ? self.interaction!.revision : undefined;
+    if (spoken !== talk) {
+      if (talks) minimized = false;
+      dismissed = false;
+    }
+    talk = spoken;
     // Minimise the window for all members when a run starts, so that they see the room.
     if (view?.run && !running) [minimized, selecting] = [true, false];
     running = !!view?.run;
