@@ -13,6 +13,7 @@ import { UnreadableState } from './store.ts';
 
 const FIRST_PORT = 8140;
 const SAVE_AGAIN_MS = 2000;
+const SAME_ORDER_MS = 2000;
 
 outliveLog();
 
@@ -29,10 +30,21 @@ await takeOver();
 let origin = await openOn(wanted || FIRST_PORT);
 console.log(`Vesperun runs at ${origin.url}/play`);
 
+const ORDERS = ['SIGINT', 'SIGTERM', 'disconnect'] as const;
 let ending: Promise<void> | undefined;
-for (const signal of ['SIGINT', 'SIGTERM', 'disconnect'] as const) process.once(signal, () => (ending ??= end()));
+for (const order of ORDERS) process.on(order, obey);
 
-/** Closes the city once it can be saved, as all since the last save would be lost. The same signal again ends it at once. */
+/**
+ * One order to end may come several times, as a service manager tells the server and whoever started it, who passes it
+ * on. A later one ends the server at once.
+ */
+function obey(): void {
+  if (ending) return;
+  ending = end();
+  setTimeout(() => ORDERS.forEach((order) => process.off(order, obey)), SAME_ORDER_MS);
+}
+
+/** Closes the city once it can be saved, as all since the last save would be lost. */
 async function end(): Promise<void> {
   for (let tries = 0; !(await canSave()); tries++) {
     if (!tries)

@@ -44,8 +44,9 @@ for (const folder of ['client', 'pages', 'shared', 'origin', 'art'].filter((name
 }
 setInterval(() => (work = work.then(() => site.renewChannel())), RENEW_MS);
 
+let leaving: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void stopServer().then(() => leave(0)));
+  process.on(signal, () => (leaving ??= stopServer().then(() => leave(0))));
 }
 
 async function catchUp(): Promise<void> {
