@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { addressOf } from '../http/exchange.ts';
 import { Guesses } from './guesses.ts';
 
 const MINUTE = 60_000;
@@ -32,4 +33,17 @@ test('each wrong password after the fifth makes whoever typed it wait, twice as 
   now += 31 * MINUTE;
   for (let i = 0; i < 12_000; i += 1) waits(`user${i}`);
   expect(guesses['tries'].size).toBe(10_000);
+});
+
+test.each([
+  ['a browser on this machine', { host: 'localhost:8140' }, '127.0.0.1'],
+  ['a proxy that says for whom', { host: 'vesperun.example', 'x-forwarded-for': '10.0.0.1' }, '10.0.0.1'],
+  ['a proxy that doesn’t', { host: 'vesperun.example' }, ''],
+])('passwords come from %s', (_, headers, address) => {
+  const request = { socket: { remoteAddress: '127.0.0.1' }, headers } as never;
+  expect(addressOf({ request })).toBe(address);
+  const guesses = new Guesses(() => 0);
+  const guess = (): unknown => Array.from({ length: 6 }, () => guesses.begin('mali', address));
+  if (address) expect(guess).toThrow();
+  else expect(guess).not.toThrow();
 });

@@ -30,6 +30,8 @@ export class Guesses {
    * function is called.
    */
   begin(username: string, address: string): () => void {
+    // All the world may have no address: its wrong passwords would lock the owner out.
+    if (!address) return () => {};
     const now = this.now();
     const key = `${username.toLowerCase()} ${address}`;
     const { count, next } = this.tries.get(key) ?? { count: 0, next: now };

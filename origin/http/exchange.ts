@@ -58,13 +58,24 @@ export function sendJson({ reply }: Pick<Exchange, 'reply'>, value: unknown, sta
   reply.end(body);
 }
 
+const THIS_MACHINE = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i;
+const SILENT_PROXY =
+  "The proxy doesn't say who asks, so whoever guesses passwords isn't slowed. Its /api/ lacks this line: proxy_set_header X-Forwarded-For $remote_addr;";
+let complained = false;
+
 /**
  * Where a request comes from. A proxy on this machine is believed, though only the last address, as the others may be a
- * stranger's invention. An IPv6 line has countless addresses, so only the four groups count that they have in common.
+ * stranger's invention; behind one that names none it is unknown, and the text empty. An IPv6 line has countless
+ * addresses, so only the four groups count that they have in common.
  */
 export function addressOf({ request: { socket, headers } }: Pick<Exchange, 'request'>): string {
   const { remoteAddress = '' } = socket;
   const forwarded = headers['x-forwarded-for']?.toString().split(',').at(-1)!.trim();
+  if (remoteAddress === '127.0.0.1' && !forwarded && !THIS_MACHINE.test(headers.host ?? 'localhost')) {
+    if (!complained) console.error(SILENT_PROXY);
+    complained = true;
+    return '';
+  }
   const address = (remoteAddress === '127.0.0.1' && forwarded) || remoteAddress;
   return address.replace('::ffff:', '').split('::')[0]!.split(':').slice(0, 4).join(':');
 }
