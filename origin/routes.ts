@@ -200,8 +200,8 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     },
     'POST /api/presence': (exchange) => {
       const player = playing(exchange);
-      const every = Number(exchange.url.searchParams.get('every')) || undefined;
-      return city.renew(pageOf(exchange, player), player, every);
+      const every = Number(exchange.url.searchParams.get('every'));
+      return city.renew(pageOf(exchange, player), player, every > 0 ? every : undefined);
     },
     'POST /api/presence/leave': (exchange) => {
       city.leave(pageOf(exchange, playing(exchange)));

@@ -239,6 +239,7 @@ test('a player follows the city in ten pages; those that are closed don’t coun
   await pause(100);
   const pages = await Promise.all(Array.from({ length: 10 }, (_, i) => listen(cookie, `page${i}`)));
   const eleventh = (): Promise<Reply> => ask('/api/state?client=eleventh', undefined, cookie);
+  expect((await ask('/api/presence?client=page0&every=-1000000000', '', cookie)).status).toBe(200);
   expect(await eleventh()).toMatchObject({ status: 403, body: { code: 'TOO_MANY_PAGES' } });
   expect((await ask('/api/state?client=page3', undefined, cookie)).status).toBe(200);
   pages[0]!.stop();
