@@ -34,6 +34,8 @@ export interface Services {
 }
 
 const COOKIE = 'vesperun_session';
+/** A command may name all that a storage holds. */
+const COMMAND_BODY = 512 * 1024;
 const IMAGE_BODY = 2 * 1024 * 1024;
 const QUALITIES = ['low', 'medium', 'high', 'fullhd', 'ultra'];
 
@@ -209,7 +211,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     },
     'POST /api/command': async (exchange) => {
       const player = playing(exchange);
-      return city.command(player, readCommand(await readFields(exchange)));
+      return city.command(player, readCommand(await readFields(exchange, COMMAND_BODY)));
     },
     'POST /api/group-image': async (exchange) => {
       const player = playing(exchange);
