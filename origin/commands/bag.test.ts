@@ -6,7 +6,7 @@ import type { Fields } from '../../shared/types/commands.ts';
 import { OBJECTS } from '../../shared/world/world.ts';
 import { carry, mint, mintMany, roomForGold } from '../simulation/goods/bag.ts';
 import { BAG_FULL } from '../simulation/game.ts';
-import { pilesOf } from '../simulation/goods/piles.ts';
+import { drop, pilesOf, take } from '../simulation/goods/piles.ts';
 import { warp } from '../simulation/moving/travel.ts';
 import { startTrial } from '../trial.ts';
 import { takeApart } from './workshop.ts';
@@ -105,6 +105,16 @@ test('what a full bag leaves on the ground is not called received', () => {
   expect(takeApart(game, player, [bat.id])).toBeUndefined();
   expect(pilesOf(game)).toHaveLength(1);
   expect(self.messages.map(({ text }) => text)).toEqual([expect.stringContaining('วางไว้ที่เท้าคุณ')]);
+});
+
+test('whoever lost their backpack with their life gets it back, however full the bag is without it', () => {
+  const { game, player } = startTrial();
+  const { self } = player;
+  carry(self, mintMany(game, Array(self.capacity + 9).fill('crowbar')));
+  const items = mintMany(game, ['backpack', 'crowbar']);
+  drop(game, self, { kind: 'corpse', label: '', owner: player.id, items, locked: 1000, life: 1000 });
+  expect(take(game, player, pilesOf(game)[0]!, items, true)).toBe(true);
+  expect(pilesOf(game)[0]!.items).toEqual([items[1]]);
 });
 
 test.each<[string, Fields<'service'>, boolean]>([

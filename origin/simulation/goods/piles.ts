@@ -1,5 +1,6 @@
 import { planPickup } from '../../../shared/items/inventory.ts';
-import { RULES } from '../../../shared/items/rules.ts';
+import { ITEMS, RULES } from '../../../shared/items/rules.ts';
+import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Position } from '../../../shared/types/world.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
@@ -74,7 +75,11 @@ export const mayTake = ({ owner, lockedUntil }: Pile, { id }: Player, now: numbe
 export function take(game: Game, player: Player, pile: Pile, wanted: readonly ItemUnit[], gold: boolean): boolean {
   const { inventory, capacity, maxWeight, coins, equipment } = player.self;
   const stowed = stow(player, wanted);
-  const bagged = reachesBag(player) ? planPickup(inventory, wanted, capacity, maxWeight, coins, equipment).taken : [];
+  const { taken, remaining } = planPickup(inventory, wanted, capacity, maxWeight, coins, equipment);
+  // Whoever fell and lost their backpack has no room for it before they wear it again.
+  const fell = pile.kind === 'corpse' && pile.owner === player.id;
+  const packs = fell ? remaining.filter(({ type }) => own(ITEMS, type)?.kind === 'bag') : [];
+  const bagged = reachesBag(player) ? [...taken, ...packs] : [];
   const found = bring(game, player, pile, bagged, gold, stowed);
   const left = wanted.filter((unit) => pile.items.includes(unit));
   if (found && (left.length || (gold && pile.coins))) tell(game, player, whyLeft(player, left), 'danger');
