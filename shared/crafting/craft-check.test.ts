@@ -119,6 +119,13 @@ test('the menu says of every recipe what the craft itself will say', () => {
   );
 });
 
+test('in a full bag there is room for what joins a stack', () => {
+  const made = recipe({ output: 'crafted9mm', materials: {} });
+  const full = (extra: Partial<ItemUnit>) =>
+    planCraft(crafter({ inventory: units('crafted9mm', 1, extra) }), made, { ...ROOMY, capacity: 1 });
+  expect([full({ materialSaleVersion: 1 }), full({ locked: true })].map(isRefusal)).toEqual([false, true]);
+});
+
 test('what is carried goes first, what is stored only in a storage town', () => {
   const player = crafter({
     inventory: [

@@ -52,7 +52,7 @@ const middleOfPond = { x: POND.x + POND.w / 2, y: POND.y + POND.h / 2 };
 /** Starts fishing at `spot`, where the player then stands. */
 export function cast(game: Game, player: Player, useBait: boolean, spot: Point): CommandResult | undefined {
   const { self } = player;
-  const heaviest = { id: '', type: useBait ? FISH_MAX_WEIGHT_TYPE : FISH_EASY_MAX_WEIGHT_TYPE };
+  const heaviest = mint(game, useBait ? FISH_MAX_WEIGHT_TYPE : FISH_EASY_MAX_WEIGHT_TYPE);
   const bait = self.inventory.find(({ type }) => type === 'fishingBait');
   if (!self.inventory.some(({ type }) => type === 'fishingRod')) return refuse(NO_ROD);
   if (useBait && !bait) return refuse(NO_BAIT);
@@ -149,7 +149,7 @@ function land(game: Game, player: Player, line: Line, session: FishingSession): 
   const premium = premiumActive(self, time);
   const type = rollFishType(game.random(), { useBait: line.useBait, fishingXp: self.skills.fishing, premium });
   const fish = mint(game, type);
-  if (!hasRoom(self, [fish])) return finish(game, line, session, FULL);
+  if (!hasRoom(self, [fish])) return stop(player, FULL);
   receive(self, [fish]);
   awardSkillXp(self, 'fishing', 1, time);
   landFish(game, player, fish.type);
@@ -166,7 +166,10 @@ function finish({ time }: Game, line: Line, session: FishingSession, result: str
 /** Casts again on its own as long as nothing is missing. */
 function castAgain(game: Game, player: Player, { useBait, spot }: Line): void {
   const refused = cast(game, player, useBait, spot);
-  if (!refused) return;
+  if (refused) stop(player, refused.error!);
+}
+
+function stop(player: Player, result: string): void {
   player.line = undefined;
-  player.self.fishing = { auto: false, phase: 'done', result: refused.error };
+  player.self.fishing = { auto: false, phase: 'done', result };
 }

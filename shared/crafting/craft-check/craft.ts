@@ -137,6 +137,10 @@ function meanGradeFactor(rolls: readonly GradeRoll[]): number {
   return weighted / all / 10_000;
 }
 
+/** The units as the bag gets them: every material is marked then, and joins only those that are, too. */
+export const asReceived = (outputs: readonly ItemUnit[]): ItemUnit[] =>
+  outputs.map((unit) => (own(ITEMS, unit.type)?.kind === 'material' ? { ...unit, materialSaleVersion: 1 } : unit));
+
 export function planCraft(
   player: Crafter,
   recipe: CraftRecipe | null | undefined,
@@ -150,7 +154,8 @@ export function planCraft(
   const remaining = player.inventory.filter((unit) => !gone.has(unit));
   const coins = spendableGold(player) - payment.carriedGold;
   const [capacity, maxWeight] = [stats.capacity ?? Infinity, stats.maxWeight ?? Infinity];
-  if (!canReceive(remaining, outputs, capacity, maxWeight, coins, player.equipment ?? {})) return refuse(FULL_BAG);
+  const fits = canReceive(remaining, asReceived(outputs), capacity, maxWeight, coins, player.equipment ?? {});
+  if (!fits) return refuse(FULL_BAG);
   return {
     remaining,
     consumed: taken.map(({ id }) => id),

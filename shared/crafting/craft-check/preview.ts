@@ -2,7 +2,7 @@ import { spendableGold } from '../../economy/activity-gold.ts';
 import { wornPouchReduction } from '../../items/gold-pouches.ts';
 import { goldWeight, itemWeight, stackKey, stackLimit } from '../../items/inventory.ts';
 import type { CraftRecipe, ItemUnit } from '../../types/item.ts';
-import { FULL_BAG, payCraft, type BagStats, type PaidCraft } from './craft.ts';
+import { asReceived, FULL_BAG, payCraft, type BagStats, type PaidCraft } from './craft.ts';
 import { isRefusal, refuse, stockOf, type Crafter, type Payment, type Refusal, type Stock } from './stock.ts';
 
 /** Equal units in the bag, over one or more slots. */
@@ -61,7 +61,7 @@ function hasRoom(bag: BagSummary, { taken, outputs }: PaidCraft, coins: number, 
   }
 
   weight += goldWeight(coins, bag.goldReduction);
-  for (const unit of outputs) {
+  for (const unit of asReceived(outputs)) {
     const pile = pileOf(bag.piles, unit);
     const count = pile ? countOf(pile) : 0;
     const opensSlot = !pile || count % pile.limit === 0;
