@@ -145,6 +145,26 @@ test('when Premium ends, its driver gets off, the battery is an ordinary thing, 
   expect(self.vehicle!.preferredId, 'with Premium again').toBe(SCOOTER.id);
 });
 
+test('the first scooter of a member who has never chosen the car comes to the button', () => {
+  const trial = startRich();
+  const { self } = trial.player;
+  self.premiumUntil = trial.game.time + 600_000;
+  trial.pass(1000);
+  visit(trial, 'vehicle-mechanic');
+  expect(self.vehicle!.preferredId).toBe(PREMIUM_CAR.id);
+  expect(garage(trial, 'buyDiamond').ok).toBe(true);
+  expect(self.vehicle!.preferredId).toBe(SCOOTER.id);
+});
+
+test('whoever has come to drive the mini scooter still does so with Premium again', () => {
+  const { game, player, pass } = startRich();
+  garageOf(player).miniOwned = true;
+  pass(100);
+  player.self.premiumUntil = game.time + 600_000;
+  pass(100);
+  expect(player.self.vehicle!.preferredId).toBe(MINI_SCOOTER.id);
+});
+
 test('only what a battery lacks takes time on the charger', () => {
   const trial = startRich();
   const { game, player, pass } = trial;

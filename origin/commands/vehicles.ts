@@ -11,6 +11,7 @@ import {
   SCOOTER,
   SCOOTER_LEVEL,
   SCOOTER_PARTS,
+  shownVehicle,
 } from '../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { mayStow } from '../../shared/items/parting.ts';
@@ -32,7 +33,7 @@ import {
 import { stowOne } from '../simulation/garage/cargo.ts';
 import { atGarage, chargedMs, mayCollect, showVehicles, takeParts } from '../simulation/garage/garage.ts';
 import { garageOf, isBattery, readBattery } from '../simulation/garage/record.ts';
-import { batteryField, getOff, getOn, hasVehicle } from '../simulation/garage/riding.ts';
+import { batteryField, getOff, getOn, hasVehicle, vehiclesOf } from '../simulation/garage/riding.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
 import { counted, payDiamonds } from './shops.ts';
 
@@ -117,8 +118,9 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (spendableGold(self) < MINI_SCOOTER.gold!) return refuse(NO_GOLD);
     if (!takeParts(game, player, MINI_SCOOTER_PARTS)) return refuse(NO_PARTS);
     pay(self, MINI_SCOOTER.gold!);
+    // Whoever drives something better goes on driving it.
+    if (!shownVehicle(vehiclesOf(player, game.clock()))) garage.preferredId = MINI_SCOOTER.id;
     assign(garage, { miniOwned: true, miniTiles: MINI_SCOOTER.range });
-    garage.preferredId ??= MINI_SCOOTER.id;
     tell(game, player, `ได้รับ ${MINI_SCOOTER.name}`, 'good');
   },
 

@@ -98,7 +98,9 @@ function live(game: Game, player: Player, garage: Garage): void {
 function keepOwned(player: Player, garage: Garage, now: number): void {
   const vehicles = vehiclesOf(player, now);
   if (!vehicles.premiumAvailable) garage.premiumBatteryId = undefined;
-  garage.preferredId = shownVehicle(vehicles);
+  // Nobody has chosen the car that comes by itself, so it gives way to a first scooter.
+  const shown = shownVehicle(vehicles);
+  if (shown !== PREMIUM_CAR.id) garage.preferredId = shown;
 }
 
 /** Whether a ride is over: the player has got off, or something such as death has ended it. */
