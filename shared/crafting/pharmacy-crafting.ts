@@ -10,8 +10,6 @@ import type { CounterProfile } from './counter-profile.ts';
 const BREWED_SHARE = [7, 10] as const;
 
 const { shop } = ECONOMY_BALANCE;
-const CLOTH = 8 * shop;
-const ALCOHOL = 12 * shop;
 
 const MEDICINES: Readonly<Record<string, ItemDefinition>> = { ...CONSUMABLES, ...TOWN_ITEMS };
 
@@ -38,7 +36,7 @@ const BREWS: Brew[] = [
 
 function recipe([output, minLevel, cloth, alcohol]: Brew): CraftRecipe {
   const { name, price: purchasePrice } = goodsOf(output);
-  const materialCost = cloth * CLOTH + alcohol * ALCOHOL;
+  const materialCost = cloth * goodsOf('cloth').price + alcohol * goodsOf('alcohol').price;
   const totalCost = (purchasePrice * BREWED_SHARE[0]) / BREWED_SHARE[1];
   const fee = totalCost - materialCost;
   if (!Number.isInteger(fee) || fee < 0) throw new Error('Invalid pharmacy craft budget');
