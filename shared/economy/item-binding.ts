@@ -7,7 +7,7 @@ import { activityGold, type Purse } from './activity-gold.ts';
 import { isAmount } from './amount.ts';
 import type { WarehouseOwner, WarehouseRecord } from './warehouse.ts';
 
-const BINDING = new Set(['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', 'cityRewardLevel']);
+const BINDING = ['bound', 'boundTo', 'soulbound', 'tradable', 'activityBound', 'cityRewardLevel'] as const;
 
 const isEquipment = ({ type }: ItemUnit): boolean => isGradedEquipment(own(ITEMS, type));
 
@@ -22,12 +22,14 @@ const isFreed = (unit: ItemUnit): boolean =>
   !isEquipment(unit) ||
   (!unit.adminGift && (unit.activityBound === true || unit.cityRewardLevel != null || !!unit.questReward));
 
-const wouldChange = (unit: ItemUnit): boolean => isFreed(unit) && Object.keys(unit).some((field) => BINDING.has(field));
+const wouldChange = (unit: ItemUnit): boolean => isFreed(unit) && BINDING.some((field) => Object.hasOwn(unit, field));
 
 /** The unit itself if nothing binds it, and otherwise a free one in its place. */
 export function normalizeItemBinding(unit: ItemUnit): ItemUnit {
   if (!wouldChange(unit)) return unit;
-  return Object.fromEntries(Object.entries(unit).filter(([field]) => !BINDING.has(field))) as unknown as ItemUnit;
+  const free: { -readonly [Field in keyof ItemUnit]: ItemUnit[Field] } = { ...unit };
+  for (const field of BINDING) delete free[field];
+  return free;
 }
 
 interface Migrant extends Purse, WarehouseOwner {
