@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
-import { availableParallelism } from 'node:os';
+import { availableParallelism, totalmem } from 'node:os';
 import { basename, join, relative } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { build, type Plugin } from 'esbuild';
@@ -10,6 +10,9 @@ import { draw } from './threads.ts';
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const FAMILIES = join(ROOT, 'art/families');
 const WORK = join(ROOT, 'build/art');
+
+/** What one thread needs while it draws. */
+const THREAD_BYTES = 450_000_000;
 
 /** Drawn after all other families, as it packs their files by map. */
 const LAST = 'packages';
@@ -65,7 +68,7 @@ export async function buildArt(
       const stale = stage.filter((name) => stamps[name]?.from !== from(name) || !stamps[name].files.every(stands));
       if (!stale.length) continue;
       const work = stage.includes(LAST) ? 'Packing the maps' : 'Drawing pictures and sounds';
-      const results = await draw(stale, { desk, folder: outputFolder, root: ROOT }, availableParallelism(), (share) =>
+      const results = await draw(stale, { desk, folder: outputFolder, root: ROOT }, threads(), (share) =>
         tell(work, share),
       );
       const before: Filed[] = [];
@@ -95,6 +98,9 @@ export async function buildArt(
   const files = Object.values(filed).flat().length;
   return { drawn, files, seconds: (Date.now() - started) / 1000 };
 }
+
+/** As many threads as there are processors, and as half the machine's memory holds. */
+const threads = (): number => Math.max(1, Math.min(availableParallelism(), Math.floor(totalmem() / 2 / THREAD_BYTES)));
 
 /** Paths of the families' modules by name, which is the file name without its folder. */
 function familiesByName(): Record<string, string> {
