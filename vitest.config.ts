@@ -5,6 +5,7 @@ export default defineConfig({
     include: ['**/*.test.ts'],
     exclude: ['node_modules/**', 'build/**'],
     testTimeout: 20_000,
+    silent: 'passed-only',
     expect: { poll: { timeout: 10_000 } },
   },
 });
