@@ -1,6 +1,7 @@
 import { MEAL_MS } from '../../shared/body/food-menu.ts';
 import { TOWN } from '../../shared/body/town.ts';
 import { fatigueDebuff, fatiguePercentLabel } from '../../shared/body/fatigue.ts';
+import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
 import { thaiDate } from '../../shared/economy/thai-day.ts';
 import { formatWeight, inventorySlots } from '../../shared/items/inventory.ts';
 import { RULES } from '../../shared/items/rules.ts';
@@ -221,7 +222,16 @@ export function writeDeath({ hud }: Game, self: SelfState): void {
     hud.text('#death-eyebrow', transformed ? 'เชื้อครบ 100%' : 'สัญญาณชีพขาดหาย');
     hud.text('#death-title', transformed ? 'คุณกลายร่าง' : 'คุณตาย');
   }
-  if (death.active) hud.text('#death-detail', lossText(self));
+  if (!death.active) return;
+  hud.text('#death-detail', lossText(self));
+  hud.text('#death-status', carriedUp(self));
+}
+
+/** Nobody returns to the rooms of the dungeon: who fell there finds their body up in the school. */
+function carriedUp({ deathPosition }: SelfState): string {
+  const { mapId, lostCoins, lostEquipment } = deathPosition ?? {};
+  const lies = mapId === SAMURAI.lobby && (lostCoins || lostEquipment);
+  return lies ? `ศพถูกนำขึ้นไปไว้ที่ ${areaAt(mapId).label}` : '';
 }
 
 /** Keys get the player up, but not the blows of the lost fight. The focus comes as soon as the button is seen. */
