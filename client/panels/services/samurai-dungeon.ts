@@ -184,7 +184,13 @@ export function mountSamuraiDungeon(game: Game): Service {
   // The invitation closes only when the server withdraws it, whatever the answer was.
   invitation.addEventListener('cancel', (event) => {
     event.preventDefault();
-    void command('decline');
+    if (performance.now() > Math.max(invitedAt, writtenAt) + UNREAD_MS) void command('decline');
+  });
+  // Whoever was writing in the chat goes on for a moment.
+  invitation.addEventListener('keydown', ({ key, repeat }) => {
+    if (repeat || key.length > 1) return;
+    writtenAt = performance.now();
+    if (key !== ' ') awaitPause(invitation);
   });
   return { update };
 }
@@ -192,6 +198,7 @@ export function mountSamuraiDungeon(game: Game): Service {
 /** The invitation comes by itself, and a press just then was meant for the game. */
 const UNREAD_MS = 500;
 let invitedAt = -Infinity;
+let writtenAt = -Infinity;
 
 function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void {
   if (leaderName === undefined) {
