@@ -1,8 +1,10 @@
 import { SAKURA_EXCHANGE, sakuraExchangeItem } from '../../../shared/dungeon/sakura-exchange.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { flag, markup } from '../../kit/drawing/markup.ts';
+import { rememberUnanswered } from '../../kit/loading/unanswered.ts';
 import { hold, press } from '../../kit/pressing/press.ts';
 import { redraw } from '../../kit/drawing/redraw.ts';
 
@@ -12,8 +14,12 @@ export interface ExchangeOptions {
   /** Ids of the selected items. */
   selected: Set<string>;
   busy: boolean;
-  exchange: (offer: 'ward' | 'key', itemIds: string[]) => unknown;
+  exchange: (offer: 'ward' | 'key', itemIds: string[]) => Promise<CommandResult | undefined>;
 }
+
+/** A heart for which no answer came may be gone already, so whoever presses again offers no other. */
+const attempt = rememberUnanswered();
+let heart = '';
 
 const labelOf = ({ type, rarity = 'Common', enhancement = 0, broken }: ItemUnit): string =>
   [ITEMS[type]?.name ?? type, rarity, `+${enhancement}`, broken && 'พัง'].filter(Boolean).join(' · ');
@@ -66,6 +72,11 @@ export function renderSakuraExchange(
       follow();
     };
   press(place, '[data-exchange="ward"]', () => exchange('ward', [...selected]));
-  press(place, '[data-exchange="key"]', () => exchange('key', [hearts[0]!.id]));
+  press(place, '[data-exchange="key"]', async () => {
+    const { again, lost } = attempt(player.id);
+    if (!again) heart = hearts[0]!.id;
+    const result = await exchange('key', [heart]);
+    if (result?.unanswered) lost();
+  });
   follow();
 }

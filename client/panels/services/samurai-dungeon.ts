@@ -3,7 +3,7 @@ import { SAKURA_BALANCE, SAKURA_LOOT_TEXT, SAKURA_ROOMS, SAMURAI } from '../../.
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
-import type { ActionOf, Fields } from '../../../shared/types/commands.ts';
+import type { ActionOf, CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
@@ -76,8 +76,11 @@ export function mountSamuraiDungeon(game: Game): Service {
   let chooser: string | undefined;
   const selected = new Set<string>();
 
-  async function command(action: ActionOf<'dungeon'>, fields: Fields<'dungeon'> = {}): Promise<void> {
-    if (busy) return;
+  async function command(
+    action: ActionOf<'dungeon'>,
+    fields: Fields<'dungeon'> = {},
+  ): Promise<CommandResult | undefined> {
+    if (busy) return undefined;
     busy = true;
     update();
     const result = await game.send('dungeon', { action, ...fields });
@@ -85,6 +88,7 @@ export function mountSamuraiDungeon(game: Game): Service {
     if (result?.ok && action === 'leave') dismissed = true;
     busy = false;
     update();
+    return result;
   }
 
   function listenToKeeper(self: SelfState | undefined): void {
