@@ -27,8 +27,11 @@ export interface TouchControls {
   letGo(): void;
   /** Stops the player. The finger stays and does nothing, until it is put down anew or the result is called. */
   rest(): () => void;
-  /** Stops the player until `work` is done. A finger that has moved meanwhile steers then. */
-  restDuring(work: Promise<unknown>): void;
+  /**
+   * Stops the player until `work` is done. A finger that has moved meanwhile steers then; one for which it turns out to
+   * have been in `vain` steers on at once, as it lies.
+   */
+  restDuring(work: Promise<unknown>, vain: Promise<boolean>): void;
   /** Checks again whether the stick may be used. */
   sync(): void;
   /** Whether a finger is on the stick, if only to rest. */
@@ -85,7 +88,7 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   }
 
   function stop(): void {
-    stopped = at;
+    stopped = { ...at };
     if (knob.style.transform) knob.style.transform = '';
     report({ x: 0, y: 0 });
   }
@@ -96,14 +99,19 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     return () => (resting = false);
   }
 
-  function restDuring(work: Promise<unknown>): void {
+  function restDuring(work: Promise<unknown>, vain: Promise<boolean>): void {
     stop();
+    const halt = stopped;
+    let over = false;
     pauses++;
-    const end = (): void => {
-      pauses--;
+    const end = (inVain: boolean): void => {
+      if (!over) pauses--;
+      over = true;
+      if (inVain && stopped === halt) stopped = undefined;
       if (pointer !== undefined) steer(performance.now());
     };
-    void work.then(end, end);
+    void work.then(() => end(false));
+    void vain.then((isVain) => isVain && end(true));
   }
 
   function letGo(): void {

@@ -19,7 +19,7 @@ export const survivorSheet =
         game.services.groundTargeting?.cancel();
         game.stopMoving();
       },
-      restDuring: (work) => game.services.touchStick?.restDuring(work),
+      restDuring: (work, vain) => game.services.touchStick?.restDuring(work, vain),
       requestGroundTarget: async (skill) => game.bring('groundTargeting')?.request(skill),
       mountPortrait: (stage, profile) => mountProfilePortrait(stage, profile, game.renderer.avatar),
       studio: createAppearanceStudio(

@@ -40,8 +40,8 @@ export interface JournalOptions {
   navigate(to: Destination): void;
   /** Stops the character and cancels other aiming. */
   standStill(): void;
-  /** Lets no thumb steer until `work` is done. */
-  restDuring(work: Promise<unknown>): void;
+  /** Lets no thumb steer until `work` is done, or turns out to be in `vain`. */
+  restDuring(work: Promise<unknown>, vain: Promise<boolean>): void;
   requestGroundTarget(skill: { skillId: string; range?: number }): Promise<Point | undefined>;
   mountPortrait: MountPortrait;
   studio: AppearanceStudio;

@@ -22,8 +22,8 @@ export interface SkillHost {
   pickGround(skillId: string, range?: number): Promise<Point | undefined>;
   /** Stops the character. */
   prepare(): void;
-  /** Lets no thumb steer until `work` is done. */
-  restDuring(work: Promise<unknown>): void;
+  /** Lets no thumb steer until `work` is done, or turns out to be in `vain`. */
+  restDuring(work: Promise<unknown>, vain: Promise<boolean>): void;
 }
 
 /** The server lets a blow fall at its next step after the wind-up. */
@@ -51,7 +51,8 @@ export async function useWeaponTechnique(host: SkillHost): Promise<CommandResult
   if (!skill?.usable) return host.refuse(skill?.reason ?? 'ไม่มีวิชาอาวุธที่ใช้ได้');
   host.prepare();
   const reply = host.dispatch('weaponSkill', skill.body);
+  const refused = reply.then(({ ok, unanswered }) => !ok && !unanswered);
   // Whoever moves before the blow falls misses.
-  host.restDuring(reply.then(({ ok }) => (ok ? pause(skill.windupMs + STEP_MS) : undefined)));
+  host.restDuring(pause(skill.windupMs + STEP_MS), refused);
   return reply;
 }
