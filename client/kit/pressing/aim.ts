@@ -114,6 +114,9 @@ const isTap = (press: PointerEvent, lift: PointerEvent): boolean =>
 /** The buttons around the city, which are pressed in a fight, and where nothing is bought. */
 const isOnHud = (target: Element): boolean => !!target.closest('.game-shell') && !target.closest(PANEL);
 
+/** The party's window stands among them and spends keys. What the leader presses there while steering costs nothing. */
+const SPENDING = '.dungeon-sheet :not([data-route], [data-fold])';
+
 /** The press of which another one may be the second half. Ignored presses don't affect later ones. */
 function before(event: PointerEvent, aim: Aim, once: boolean): HandPress | undefined {
   // After using the keyboard the player knows what is shown now.
@@ -212,7 +215,7 @@ function makeClick(press: HandPress, lift: PointerEvent, crowded: boolean): void
   if (!target || !control || control.matches(':disabled') || !isSame(press.aim, aimAt(target))) return;
   // A link that is held has the browser's menu.
   if (!crowded && control.matches('a[href]')) return;
-  if (press.swept && !isOnHud(control)) return;
+  if (press.swept && (!isOnHud(control) || control.matches(SPENDING))) return;
   const counts = crowded || press.long;
   if (isOnHud(control) ? !counts && isTap(press.event, lift) : !counts || !isNear(press.event, lift)) return;
   const place = { clientX, clientY, screenX, screenY, view: window };
