@@ -126,5 +126,11 @@ function expectStart(): void {
 }
 
 addEventListener('error', showStartFailure);
+// Where a file can't be fetched, its error doesn't bubble. The game starts without any but its module.
+addEventListener(
+  'error',
+  ({ target }) => target instanceof HTMLScriptElement && target.type === 'module' && showStartFailure(),
+  true,
+);
 addEventListener('unhandledrejection', showStartFailure);
 expectStart();
