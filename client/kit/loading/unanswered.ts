@@ -7,7 +7,7 @@ export interface Attempt {
   lost(): void;
 }
 
-/** How long a repeated request counts as the same one. */
+/** How long a repeated request counts as the same one, from the first attempt on. */
 const SOON = 60_000;
 
 /**
@@ -17,9 +17,9 @@ const SOON = 60_000;
 export function rememberUnanswered(clock: () => number = () => performance.now()): (request: string) => Attempt {
   let last: { id: string; request: string; at: number } | undefined;
   return (request) => {
-    const isSame = last?.request === request && clock() - last.at < SOON;
-    const id = isSame ? last!.id : crypto.randomUUID();
+    const first = last?.request === request && clock() - last.at < SOON ? last : undefined;
+    const attempt = first ?? { id: crypto.randomUUID(), request, at: clock() };
     last = undefined;
-    return { id, again: isSame, lost: () => void (last = { id, request, at: clock() }) };
+    return { id: attempt.id, again: !!first, lost: () => void (last = attempt) };
   };
 }
