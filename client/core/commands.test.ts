@@ -151,6 +151,17 @@ describe('a command', () => {
     expect(sent.map(({ id }) => 'abc'[ids.indexOf(id)]).join('')).toBe(expected);
   });
 
+  it('crafts anew as soon as the page has seen the craft whose answer got lost', async () => {
+    const { state, ...game } = newGame();
+    for (const craftReadyAt of [1, 1, 2]) {
+      answer = () => Promise.reject(new Error('gone'));
+      const seen = { ...state!, self: { ...state!.self, craftReadyAt } };
+      await send({ ...game, state: seen }, 'service', { action: 'craft', recipe: 'medkit' });
+    }
+    const [first, again, next] = sent.map(({ id }) => id);
+    expect([again === first, next === first]).toEqual([true, false]);
+  });
+
   it('repeats a stop until the server has confirmed it or something newer was said', async () => {
     vi.useFakeTimers();
     const game = newGame();

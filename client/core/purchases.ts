@@ -33,10 +33,16 @@ const FREE: ReadonlySet<unknown> = new Set<ActionOf<Several>>([
 const attempt = rememberUnanswered();
 
 /** Gives a command its id. Messages, which bring their own, are none of these. */
-export function attemptAt({ id }: SelfState, type: Wish, data: Readonly<Record<string, unknown>>): Attempt {
+export function attemptAt(
+  { id, craftReadyAt }: SelfState,
+  type: Wish,
+  data: Readonly<Record<string, unknown>>,
+): Attempt {
   const changing: readonly string[] | undefined = COSTLY[type];
   if (!changing || data.id !== undefined) return { id: crypto.randomUUID(), again: false, lost() {} };
   const meant = Object.entries(data).filter(([field]) => !changing.includes(field));
-  const next = attempt(JSON.stringify([id, type, meant]));
+  // Nothing in a craft tells it from the next, but the page sees when the bench was at work.
+  const seen = data.action === 'craft' && craftReadyAt;
+  const next = attempt(JSON.stringify([id, type, meant, seen]));
   return FREE.has(data.action) ? { ...next, lost() {} } : next;
 }
