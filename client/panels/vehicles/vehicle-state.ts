@@ -38,7 +38,7 @@ export const chargeMeter = (battery: ItemUnit): Markup => meter('ประจุ
 export const batteryArt = (type: string): Markup =>
   markup`<img src="/assets/vehicle-90cc-v1/batteries/${type}.png" width="64" height="64" alt="" />`;
 
-/** A button that asks the server for something about vehicles. */
+/** A button that asks the server for something about vehicles. Batteries are as dear as what costs diamonds. */
 export const deed = (
   label: Markup | string,
   action: ActionOf<'vehicle'>,
@@ -46,4 +46,4 @@ export const deed = (
   fields: Fields<'vehicle'> = {},
   style = 'button',
 ): Markup =>
-  markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${action.startsWith('buy') && markup` data-once="${action.endsWith('Diamond') ? 'diamonds' : 'gold'}"`}${flag('disabled', disabled)}>${label}</button>`;
+  markup`<button type="button" class="${style}" data-deed="${action}" data-fields="${JSON.stringify(fields)}"${action.startsWith('buy') && markup` data-once="${action === 'buySlotGold' ? 'gold' : 'diamonds'}"`}${flag('disabled', disabled)}>${label}</button>`;
