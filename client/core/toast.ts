@@ -1,7 +1,13 @@
+import type { CommandResult } from '../../shared/types/commands.ts';
 import type { MessageKind } from '../../shared/types/self.ts';
 import { asShown } from '../kit/as-shown.ts';
 
 export const CONNECTION_LOST = 'การเชื่อมต่อขาดหาย กำลังลองใหม่';
+const UNANSWERED = 'ไม่ได้รับคำตอบ ดูก่อนกดอีกครั้งว่าสำเร็จหรือยัง';
+
+/** Why a command failed, for a window that stays: whoever waited there for another try would pay again. */
+export const reasonOf = (result?: CommandResult): string | undefined =>
+  result?.error === CONNECTION_LOST ? UNANSWERED : result?.error;
 
 const SHOWN_FOR = 4_800;
 /** Milliseconds before the next message replaces this one on screens with room for one only. */

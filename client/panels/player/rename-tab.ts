@@ -5,6 +5,7 @@ import { NAME_CHANGE, PLAYER_NAME_MAX_LENGTH } from '../../../shared/people/name
 import type { SelfState } from '../../../shared/types/self.ts';
 import { bindPlayerNameInput } from '../../account/player-name-input.ts';
 import type { Game } from '../../core/game.ts';
+import { reasonOf } from '../../core/toast.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { busy } from '../../kit/pressing/press.ts';
 import { confirmed } from '../../kit/pressing/question.ts';
@@ -62,5 +63,5 @@ async function rename(form: HTMLFormElement, { send, toast }: Game): Promise<voi
   if (!(await confirmed(translate(`เปลี่ยนชื่อเป็น “${asWritten(name)}” โดยใช้ ${payment}?`)))) return;
   const reply = await busy(form.querySelector('button')!, () => send('changeName', { name, currency }));
   if (reply?.ok) toast('เปลี่ยนชื่อสำเร็จ', 'good');
-  else refusal.textContent = reply?.error ?? 'เปลี่ยนชื่อไม่สำเร็จ';
+  else refusal.textContent = reasonOf(reply) ?? 'เปลี่ยนชื่อไม่สำเร็จ';
 }

@@ -11,6 +11,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
+import { reasonOf } from '../../core/toast.ts';
 import { signatureOf } from '../../kit/drawing/json.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { hold, press } from '../../kit/pressing/press.ts';
@@ -97,7 +98,7 @@ async function ask<Type extends 'canal77' | 'fight77'>(
 ): Promise<void> {
   const result = await game.send(type, fields);
   const line = root.querySelector('[data-error]');
-  if (line) line.textContent = result?.ok === false ? (result.error ?? '') : '';
+  if (line) line.textContent = result?.ok === false ? (reasonOf(result) ?? '') : '';
 }
 
 function showMenu(visit: Visit): void {

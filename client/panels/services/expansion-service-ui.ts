@@ -20,6 +20,7 @@ import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { CommandResult, ServiceAction } from '../../../shared/types/commands.ts';
 import type { WorldObject } from '../../../shared/types/world.ts';
+import { reasonOf } from '../../core/toast.ts';
 import { autoCraftWith } from '../economy/workshop/auto-craft.ts';
 import { EXPANSION_CITY_NPC_ART } from '../../scenes/districts/expansion-city-npc-art.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
@@ -176,7 +177,7 @@ async function ask(
 
 function tellRefusal({ root }: Desk, result: CommandResult | undefined, failed: string): void {
   const status = root.querySelector('[data-status]');
-  if (status) status.textContent = result?.ok === false ? result.error || failed : '';
+  if (status) status.textContent = result?.ok === false ? reasonOf(result) || failed : '';
 }
 
 function sellGoods(offers: HTMLElement, desk: Desk, _: HubNpc, profile: CounterProfile): void {

@@ -8,6 +8,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Service } from '../../core/services.ts';
+import { reasonOf } from '../../core/toast.ts';
 import { enterWindow, isAtHand } from '../../kit/drawing/focus.ts';
 import { signatureOf } from '../../kit/drawing/json.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
@@ -84,7 +85,7 @@ export function mountSamuraiDungeon(game: Game): Service {
     busy = true;
     update();
     const result = await game.send('dungeon', { action, ...fields });
-    notice = result?.ok === false ? (result.error ?? '') : '';
+    notice = result?.ok === false ? (reasonOf(result) ?? '') : '';
     if (result?.ok && action === 'leave') dismissed = true;
     busy = false;
     update();

@@ -1,5 +1,6 @@
 import { amount } from '../../../language/numbers.ts';
 import { salesTaxBps, tradeTax } from '../../../../shared/economy/trade.ts';
+import { reasonOf } from '../../../core/toast.ts';
 import { closeBesides } from '../../../kit/dialog.ts';
 import { keepPlace } from '../../../kit/drawing/drawer-interaction.ts';
 import { type Markup, markup } from '../../../kit/drawing/markup.ts';
@@ -58,7 +59,7 @@ export function confirmSale({ root, game, perform }: Desk, sale: Sale, town: str
     });
     selling = dialog.inert = false;
     if (reply?.ok) return dialog.close();
-    refusal.textContent = reply?.error ?? '';
+    refusal.textContent = reasonOf(reply) ?? '';
     // The sale was refused because the warehouse had changed; the player may now confirm it again.
     sale.warehouseRevision = game.state!.warehouse?.revision;
     dialog.querySelector<HTMLElement>('[data-confirm]')!.focus();

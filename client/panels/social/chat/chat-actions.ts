@@ -5,6 +5,7 @@ import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { ChatMessage } from '../../../../shared/types/snapshot.ts';
 import type { Person } from '../../../../shared/types/social.ts';
+import { reasonOf } from '../../../core/toast.ts';
 import { flag, markup } from '../../../kit/drawing/markup.ts';
 import { busy, press } from '../../../kit/pressing/press.ts';
 import { inventoryCard, itemTitle } from '../../common/items/item-ui.ts';
@@ -39,7 +40,7 @@ export function chatPerson(person: Person, { send, self, onWhisper }: ChatAction
   press(dialog.element, '[data-befriend]', (button) =>
     busy(button, async () => {
       const result = await send('friend', { action: 'add', name }, true);
-      dialog.say(result?.ok ? 'ส่งคำขอเป็นเพื่อนแล้ว' : result?.error || NOT_SENT);
+      dialog.say(result?.ok ? 'ส่งคำขอเป็นเพื่อนแล้ว' : reasonOf(result) || NOT_SENT);
     }),
   );
   press(dialog.element, '[data-whisper]', () => {

@@ -1,6 +1,7 @@
 import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { Person } from '../../../../shared/types/social.ts';
+import { reasonOf } from '../../../core/toast.ts';
 import { write } from '../../../kit/drawing/write.ts';
 import { markup } from '../../../kit/drawing/markup.ts';
 import { betweenPresses } from '../../../kit/pressing/aim.ts';
@@ -92,7 +93,7 @@ export function mountFriendRequestPopup({
     if (result?.ok) {
       requests = requests.filter(({ id }) => id !== asked.id);
       rest();
-    } else write(status, result?.error || 'ส่งไม่สำเร็จ กรุณาลองใหม่');
+    } else write(status, reasonOf(result) || 'ส่งไม่สำเร็จ กรุณาลองใหม่');
     draw();
   }
 

@@ -1,4 +1,5 @@
 import type { CommandResult } from '../../../../shared/types/commands.ts';
+import { reasonOf } from '../../../core/toast.ts';
 import { write } from '../../../kit/drawing/write.ts';
 import { markup } from '../../../kit/drawing/markup.ts';
 import { busy } from '../../../kit/pressing/press.ts';
@@ -32,7 +33,7 @@ export function confirmAction(
     busy(yes!, async () => {
       const result = await commit().catch(() => undefined);
       if (result?.ok) close();
-      else write(box.querySelector('[role="alert"]')!, result?.error || 'ยังไม่สำเร็จ กรุณาตรวจสอบการเชื่อมต่อ');
+      else write(box.querySelector('[role="alert"]')!, reasonOf(result) || 'ยังไม่สำเร็จ กรุณาตรวจสอบการเชื่อมต่อ');
     }),
   );
   /** Gives the focus back to the button that asked, which may have been drawn again, so that keys go on there. */

@@ -22,6 +22,7 @@ import { type CraneClip, drawCraneNative, loadCraneNative } from '../../../scene
 import { EXPANSION_SCENE_ART } from '../../../scenes/districts/expansion-scene-art.ts';
 import type { Desk } from '../../common/counter.ts';
 import { assign } from '../../../../shared/kit/assign.ts';
+import { reasonOf } from '../../../core/toast.ts';
 
 /** The joint effort of all players to open the blocked road by lifting a container. */
 
@@ -106,7 +107,7 @@ export function renderCraneCampaign({ root, customer, keeper, game, leave }: Des
     const result = await game.send('expansionCommunity', fields);
     for (const button of buttons) hold(button, false);
     const line = root.querySelector('.crane-campaign > [role="status"]');
-    if (line) write(line, result?.ok ? 'ส่งคำสั่งแล้ว รอความคืบหน้าจากเซิร์ฟเวอร์' : (result?.error ?? ''));
+    if (line) write(line, result?.ok ? 'ส่งคำสั่งแล้ว รอความคืบหน้าจากเซิร์ฟเวอร์' : (reasonOf(result) ?? ''));
   });
   press(root, '[data-crane-leave]', async () => {
     await game.send('closeInteraction');
