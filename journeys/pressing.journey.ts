@@ -99,6 +99,9 @@ const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], hear
   ['whatever comes next', { drawings: TAKEN }, [DOUBLE, DOUBLE], ['axe Repair', 'bat Repair', 'cup Repair']],
 ];
 
+/** By a clock that nobody sets, as the browser has it: a machine may correct its own while the presses go on. */
+const now = (): number => performance.timeOrigin + performance.now();
+
 type Hand = 'mouse' | 'touch';
 type Move = (at: number) => Promise<unknown>;
 
@@ -132,13 +135,13 @@ test.each(['mouse', 'touch'] as const)(
     const results: Record<string, string[]> = {};
     for (const [what, panel, gaps] of CASES) {
       await open(page, panel);
-      let at = Date.now();
+      let at = now();
       await press(at);
       for (const gap of gaps) {
         await page.waitForTimeout(gap);
         // A busy machine draws late, and until then the press would rightly count.
         if (!panel.answer) await page.waitForFunction('drawn === heard.length');
-        at = gap === DOUBLE ? at + gap : Date.now();
+        at = gap === DOUBLE ? at + gap : now();
         await press(at);
       }
       results[what] = await heardBy(page);
@@ -156,7 +159,7 @@ test('a double tap means one thing, even if a slow phone hears of both taps befo
       for (const end = performance.now() + 1000; performance.now() < end;);
     });
   });
-  const at = Date.now();
+  const at = now();
   await Promise.all([press(at), press(at + DOUBLE)]);
   await page.waitForTimeout(500);
   expect(await heardBy(page)).toEqual(['axe Repair']);
@@ -260,7 +263,7 @@ test('a quick press counts only where the player knows what stands there', async
   const results: Record<string, string[]> = {};
   for (const [moment, act] of Object.entries(moments)) {
     await open(page, { drawings: LIST });
-    await act(Date.now());
+    await act(now());
     results[moment] = await heardBy(page);
   }
   expect(results).toEqual({
@@ -302,15 +305,15 @@ test.each(['mouse', 'touch', 'Space'] as const)(
       await open(page, { drawings: [FOR_DIAMONDS], answer: 1e6 });
       if (hand === 'Space') await page.locator('button').focus();
       // A busy machine is late with every step.
-      let at = Date.now();
+      let at = now();
       for (const step of [down, up, pause, ...steps]) {
         await step(at);
         if (step === pause) at += STEADY;
       }
       bought[moment] = (await heardBy(page)).length;
       await page.waitForTimeout(SLOW);
-      await down(Date.now());
-      await up(Date.now());
+      await down(now());
+      await up(now());
       bought[`${moment}, and once more`] = (await heardBy(page)).length;
     }
     const once = Object.keys(moments).flatMap((moment) => [
