@@ -24,7 +24,8 @@ const ORDER = [
 ];
 
 const LANES = 16;
-const SOON_MS = 7 * DAY_MS;
+/** Whoever publishes every week may miss it twice before nobody gets in. */
+const SOON_MS = 21 * DAY_MS;
 
 /** Copies a built site into a web server's folder. Replaced files stay a while for players who are in the game. */
 export async function publishSite(site: string, folder: string, keys: string): Promise<void> {
