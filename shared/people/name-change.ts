@@ -5,6 +5,8 @@ import { maskProfanity } from './profanity.ts';
 export const NAME_CHANGE = Object.freeze({ item: 'nameChangeTicket', gold: 10_000, diamonds: 100, monthlyLimit: 1 });
 
 export const PLAYER_NAME_MAX_LENGTH = 12;
+/** Whatever is longer is no name, and isn't worked on: normalising half a megabyte takes half a minute. */
+export const LONGEST_TYPED_NAME = 200;
 const PLAYER_NAME_HELP = `ชื่อแสดงผลต้องยาว 1–${PLAYER_NAME_MAX_LENGTH} ตัวอักษร ใช้ตัวอักษร ตัวเลข เว้นวรรค . _ หรือ -`;
 
 const UNSEEN_HELP = 'ชื่อนี้มีตัวอักษรที่มองไม่เห็น กรุณาลบชื่อแล้วพิมพ์ใหม่';
@@ -27,7 +29,7 @@ export const playerNameLength = (value: unknown): number => [...String(value ?? 
 
 /** The name in the form that is saved; undefined if it isn't allowed. */
 export function normalizedPlayerName(value: unknown): string | undefined {
-  if (typeof value !== 'string') return undefined;
+  if (typeof value !== 'string' || value.length > LONGEST_TYPED_NAME) return undefined;
   const name = value.normalize('NFC').trim().replace(/ +/g, ' ');
   const allowed =
     playerNameLength(name) <= PLAYER_NAME_MAX_LENGTH &&

@@ -24,6 +24,10 @@ test.each([
   expect(normalizedPlayerName(value)).toBe(name);
 });
 
+test('half a megabyte of marks is no name, and takes no time', () => {
+  expect(normalizedPlayerName('\u0f74\u0301'.repeat(125_000))).toBeUndefined();
+});
+
 test('the ticket of a month ends at midnight in Bangkok', () => {
   const now = Date.UTC(2026, 9, 31, 17);
   const resetAt = Date.UTC(2026, 10, 30, 17);

@@ -7,7 +7,7 @@ import {
   groupProgression,
   type PassiveId,
 } from '../../../shared/people/group-progression.ts';
-import { hasUnseen } from '../../../shared/people/name-change.ts';
+import { hasUnseen, LONGEST_TYPED_NAME } from '../../../shared/people/name-change.ts';
 import { maskProfanity } from '../../../shared/people/profanity.ts';
 import type { Banner } from '../../../shared/types/appearance.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -83,7 +83,7 @@ export function groupOf(game: Game, playerId: string): Group | undefined {
 const EMOJI = new RegExp('\\p{RGI_Emoji}', 'gv');
 
 export function normalizedGroupName(value: unknown): string | undefined {
-  if (typeof value !== 'string') return undefined;
+  if (typeof value !== 'string' || value.length > LONGEST_TYPED_NAME) return undefined;
   const name = value.normalize('NFC').trim().replace(/\s+/g, ' ');
   // Within an emoji, what can't be seen joins its parts.
   const letters = name.replace(EMOJI, '');
