@@ -36,7 +36,6 @@ export interface Services {
 const COOKIE = 'vesperun_session';
 /** A command may name all that a storage holds. */
 const COMMAND_BODY = 512 * 1024;
-const IMAGE_BODY = 2 * 1024 * 1024;
 const QUALITIES = ['low', 'medium', 'high', 'fullhd', 'ultra'];
 
 const NOT_PLAYING = 'กรุณาเลือกตัวละครก่อน';
@@ -215,7 +214,7 @@ export function routes(services: Services): Readonly<Record<string, Route>> {
     },
     'POST /api/group-image': async (exchange) => {
       const player = playing(exchange);
-      return city.command(player, readCommand(await readFields(exchange, IMAGE_BODY)));
+      return city.command(player, readCommand(await readFields(exchange, COMMAND_BODY)));
     },
 
     'GET /api/render-settings': (exchange) => signedIn(exchange).account.renderSettings ?? { default: true },
