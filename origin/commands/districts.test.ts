@@ -80,7 +80,7 @@ test('a party goes under the school, through three rooms and past the swordmaste
   expect(distance(friend.self, leader.self), 'two figures, not one').toBeGreaterThan(0.5);
   const { mapId } = leader.self;
   const chosen = new Views(game).of(leader).autoAttack!.availableTargets!.map(({ key }) => key);
-  ask('autoConsumableSettings', { settings: { targets: { mapId, keys: chosen } } });
+  ask('autoConsumableSettings', { settings: { targets: { mapId, keys: [...chosen, 'invented'] } } });
   expect(leader.auto.targets).toEqual({ [mapId]: ['walker', 'boss'] });
 
   const seen = new Set<string>();

@@ -1,4 +1,6 @@
 import { sprintAllowed } from '../../shared/body/sprint-rules.ts';
+import { BOSSES } from '../../shared/enemies/bosses.ts';
+import { ZOMBIES } from '../../shared/enemies/zombies.ts';
 import { own } from '../../shared/kit/own.ts';
 import { COURAGE_DUMMY } from '../../shared/story/courage-yard.ts';
 import { distance, MAPS, sameMap } from '../../shared/world/world.ts';
@@ -8,8 +10,6 @@ import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fighti
 import { refuse, type AutoSettings, type Handlers } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { rivalOf, spar } from '../simulation/fighting/ring.ts';
-
-const MOST_TARGETS = 100;
 
 export const fighting = {
   /** Strikes the chosen enemy, or else the nearest; the player first walks up to it if it is out of reach. */
@@ -51,5 +51,8 @@ const percentOr50 = (value: unknown): number =>
 const lasting = (targets: AutoSettings['targets']): AutoSettings['targets'] =>
   Object.fromEntries(Object.entries(targets).filter(([mapId]) => own(MAPS, mapId)));
 
+/** Players who have turned are of the kind "boss". */
+const isKind = (key: unknown): key is string => key === 'boss' || !!own(ZOMBIES, key) || !!own(BOSSES, key);
+
 const readKeys = (keys: unknown): AutoSettings['targets'][string] =>
-  Array.isArray(keys) ? keys.filter((key) => typeof key === 'string' && key.length < 64).slice(0, MOST_TARGETS) : null;
+  Array.isArray(keys) ? [...new Set(keys)].filter(isKind) : null;
