@@ -85,7 +85,7 @@ function readChoice(player: Player, role: SurvivorRoleId, sent: Fields<'survivor
   const talents = Object.entries(sent.talents ?? {}).filter(([, id]) => id);
   const fits = ([tier, id]: [string, unknown]): boolean => {
     const talent = own(ROLE_TALENTS, id);
-    return isOpen(talent) && talent!.tier === Number(tier);
+    return isOpen(talent) && String(talent!.tier) === tier;
   };
   if (!talents.every(fits)) return 'เลือกพรสวรรค์ที่ปลดล็อกแล้ว';
 

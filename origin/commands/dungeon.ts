@@ -140,8 +140,10 @@ function tellReceived(game: Game, player: Player, units: readonly ItemUnit[]): v
   tell(game, player, `ได้รับ ${listUnits(units).join(' · ')}`, 'good');
 }
 
-const given = (inventory: readonly ItemUnit[], ids: unknown): ItemUnit[] =>
-  Array.isArray(ids) ? inventory.filter(({ id }) => ids.includes(id)) : [];
+function given(inventory: readonly ItemUnit[], ids: unknown): ItemUnit[] {
+  const wanted = new Set(Array.isArray(ids) ? ids : []);
+  return inventory.filter(({ id }) => wanted.has(id));
+}
 
 export const dungeon = {
   dungeon(game, player, fields) {
