@@ -214,10 +214,13 @@ export class Accounts {
     return { token, maxAge: remember ? REMEMBERED_MS / 1000 : undefined };
   }
 
+  /** Keeps the account's newest session, so that its page can be told why it was closed. */
   private close(account: Account, reason: Session['closed']): void {
-    for (const session of Object.values(this.state.sessions)) {
-      if (session.accountId === account.id) session.closed = reason;
-    }
+    const { sessions } = this.state;
+    const theirs = Object.keys(sessions).filter((key) => sessions[key]!.accountId === account.id);
+    const newest = theirs.pop();
+    for (const key of theirs) delete sessions[key];
+    if (newest) sessions[newest]!.closed = reason;
     this.ended(account);
   }
 
