@@ -58,6 +58,10 @@ const ledgerOf = ({ city }: Game): Ledger => (city.payments ??= { orders: [], re
 
 const isOpen = ({ status }: Order): boolean => status === 'pending' || status === 'submitted';
 
+/** How many of a player's orders are kept that ended without being paid. */
+const UNPAID_KEPT = 100;
+const isUnpaid = ({ status }: Order): boolean => status === 'cancelled' || status === 'expired';
+
 /** Shows an unpaid order whose time is over as expired, without its code. */
 const asOf =
   (now: number) =>
@@ -127,7 +131,9 @@ export function placeOrder(
           payee: { bank: 'ธนาคารทดสอบ', account: '000-0-00000-0' },
         }),
   };
-  ledgerOf(game).orders.push(order);
+  const ledger = ledgerOf(game);
+  const unpaid = earlier.filter(isUnpaid).map((old) => old.id);
+  ledger.orders = [...ledger.orders.filter((old) => unpaid.indexOf(old.id) < UNPAID_KEPT), order];
   return order;
 }
 
