@@ -78,6 +78,7 @@ test('an earlier release comes back as the newest, and none takes a file from a 
   for (const { path, sha256 } of filesOfRelease(shown)) {
     expect(gunzipSync(readFileSync(join(shown, `game/objects/${sha256}.js.gz`))).toString()).toBe(read(path));
   }
+  await publishSite(shown, join(folder, 'second server'), keys);
 });
 
 test('players take each release, whatever the clocks said when it and the one before it were made', async () => {

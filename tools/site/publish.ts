@@ -37,7 +37,9 @@ export async function publishSite(site: string, folder: string, keys: string): P
   await checkVersion(site, folder);
   await retire(folder, filesOfRelease(site));
 
-  const left = new Set(filesIn(site, '.'));
+  // A folder that was published before has packed copies, which are made anew with their files.
+  const isPackedCopy = (file: string): boolean => NAMED_BY_DIGEST.includes(dirname(file)) && extname(file) === '.gz';
+  const left = new Set(filesIn(site, '.').filter((file) => !isPackedCopy(file)));
   for (const turn of ORDER) {
     const files = [...left].filter((file) => turn.test(file));
     for (const file of files) left.delete(file);
