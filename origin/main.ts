@@ -30,7 +30,7 @@ await takeOver();
 let origin = await openOn(wanted || FIRST_PORT);
 console.log(`Vesperun runs at ${origin.url}/play`);
 
-const ORDERS = ['SIGINT', 'SIGTERM', 'disconnect'] as const;
+const ORDERS = ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect'] as const;
 let ending: Promise<void> | undefined;
 for (const order of ORDERS) process.on(order, obey);
 

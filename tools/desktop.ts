@@ -33,7 +33,7 @@ const address = running ?? server!.url;
 await buildDesktop({ root, origin: address, browser: process.env.CHROMIUM });
 console.log(`Vesperun opens in a window of its own; it plays on ${address}.`);
 const program = spawn(process.execPath, ['build/desktop/main.js', ...process.argv.slice(2)], { stdio: 'inherit' });
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill(signal));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => program.kill(signal));
 program.once('exit', async (code) => {
   await server?.close();
   process.exit(code ?? 1);
