@@ -36,8 +36,19 @@ export function keepPageFromZooming(): void {
   window.addEventListener('gesturestart', (event) => isEnlarged() || event.preventDefault());
 }
 
-/** Lets the wheel scroll over a number that has just been typed. Browsers would count it up and down. */
+/**
+ * Lets a number be what was typed. The first press selects the one that stands there, or 3 typed into 1 would be 13, and
+ * the wheel scrolls over it, where browsers would count it up and down.
+ */
 export function keepTypedNumbers(): void {
+  let focused: Element | null;
+  document.addEventListener('pointerdown', () => (focused = document.activeElement), true);
+  // A press on the label clicks its field, too.
+  document.addEventListener('click', ({ target }) => {
+    const field = target as HTMLInputElement;
+    const isPartChosen = !!String(getSelection());
+    if (field.type === 'number' && field !== focused && !isPartChosen) field.select();
+  });
   document.addEventListener(
     'wheel',
     ({ target }) => {
