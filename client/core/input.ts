@@ -58,6 +58,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   const { steering, services, renderer } = game;
   const world = document.querySelector<HTMLCanvasElement>('#world')!;
   const welcome = document.querySelector<HTMLElement>('#welcome')!;
+  const hint = document.querySelector<HTMLElement>('#interaction-hint')!;
   let zoomTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** The skill for which the player is picking a point on the ground. */
@@ -230,7 +231,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
       movement();
     },
     // Whoever aims may do so with the finger that steered.
-    onTap: (event) => aim()?.choose(worldPoint(event)),
+    onTap: (event) => (aim() ? aim()!.choose(worldPoint(event)) : pressHint(event)),
   });
   services.touchStick = stick;
 
@@ -260,6 +261,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     if (aiming) return aiming.choose(worldPoint(event));
     const { x, y } = within(event);
     if (start.steered || steersByThumb()) return strikeNext(renderer.hit(x, y));
+    if (pressHint(event)) return;
     const named = renderer.hitName(x, y);
     if (named) return pressName(named.id);
     const area = renderer.hit(x, y);
@@ -269,6 +271,15 @@ export function createInput(game: Game, panels: PanelTable): Input {
     else if (area.type === 'survivor-device')
       void game.send('survivorRole', { action: 'useObject', objectId: area.id });
     else interactTarget(area.id);
+  }
+
+  /** The line about what is near lets presses through, as a thumb may steer there. A tap on it is one on its button. */
+  function pressHint({ clientX: x, clientY: y }: PointerEvent): boolean {
+    const { left, top, right, bottom } = hint.getBoundingClientRect();
+    // Beside an open chat it keeps its place, unseen.
+    const hit = x > left && x < right && y > top && y < bottom && getComputedStyle(hint).visibility !== 'hidden';
+    if (hit) document.querySelector<HTMLElement>('#nearby-button')!.click();
+    return hit;
   }
 
   /** Whoever steers with the other finger chooses whom to strike, and walks on. */
