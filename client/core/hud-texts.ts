@@ -5,6 +5,7 @@ import { SAMURAI } from '../../shared/dungeon/samurai-dungeon.ts';
 import { thaiDate } from '../../shared/economy/thai-day.ts';
 import { formatWeight, inventorySlots } from '../../shared/items/inventory.ts';
 import { RULES } from '../../shared/items/rules.ts';
+import { asWritten } from '../../shared/kit/as-written.ts';
 import { twoDigits } from '../../shared/kit/numbers.ts';
 import { trainingExercise } from '../../shared/town/training.ts';
 import type { EnemyActor, PlayerActor } from '../../shared/types/actors.ts';
@@ -270,7 +271,8 @@ function wornLoss(gold: boolean, pieces: number, boss: boolean): string {
 
 export type Nearby = WorldObject | Drop;
 
-const isLoot = (thing: Nearby): boolean => 'items' in thing || thing.kind === 'loot' || thing.kind === 'corpse';
+const isLoot = (thing: Nearby): boolean =>
+  'canLoot' in thing || 'items' in thing || thing.kind === 'loot' || thing.kind === 'corpse';
 
 export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): void {
   const loot = !!thing && isLoot(thing);
@@ -278,11 +280,13 @@ export function writeNearby({ hud, panel }: Game, thing: Nearby | undefined): vo
   hud.toggle('#interaction-hint', 'hidden', !thing || panel !== 'world');
   // The button shows the first action only, and the danger; the tooltip shows everything.
   const deed = action.split(' / ')[0]!.replace(` · ${ZONES.safe.tag}`, '');
+  // A body has its player's name.
+  const label = thing?.kind === 'corpse' ? asWritten(thing.label) : thing?.label;
   hud.text('#nearby-button strong', !thing ? 'โต้ตอบ' : loot ? 'เก็บของ' : deed);
-  hud.text('#nearby-button small', thing?.label ?? 'สิ่งที่อยู่ใกล้');
+  hud.text('#nearby-button small', label ?? 'สิ่งที่อยู่ใกล้');
   if (!thing) return;
   const taking = (thing as Drop).canLoot ? 'แตะเพื่อเก็บ' : 'ยังติดสิทธิ์ผู้เล่นอื่น';
-  hud.text('#interaction-hint', loot ? `${thing.label} · ${taking}` : hintOf(thing as WorldObject));
+  hud.text('#interaction-hint', loot ? `${label} · ${taking}` : hintOf(thing as WorldObject));
 }
 
 export const hintOf = (thing: WorldObject): string => `${thing.label} · แตะเพื่อ${deedWith(thing)}`;
