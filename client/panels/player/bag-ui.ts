@@ -75,6 +75,7 @@ export const BAG: Panel = {
   casual: true,
   render,
   turnTo: (id) => (selectedId = id),
+  leave: () => (selectedId = undefined),
   signature: (state) => {
     const { vehicle, quickMedicineTypes } = state.self;
     const batteries = [vehicle?.batteryId, vehicle?.premiumBatteryId, vehicle?.charging];
