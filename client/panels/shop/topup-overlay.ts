@@ -49,6 +49,13 @@ function buildShop(): Shop {
   dialog.append(frame);
 
   closeBesides(dialog);
+  // The frame keeps the keys that are pressed in it. Its own dialogs close first.
+  frame.addEventListener('load', () => {
+    const page = frame.contentDocument;
+    page?.addEventListener('keydown', ({ key, repeat }) => {
+      if (key === 'Escape' && !repeat && !page.querySelector('dialog[open]')) dialog.close();
+    });
+  });
   dialog.querySelector('[data-topup-close]')!.addEventListener('click', () => dialog.close());
   return { dialog, frame };
 }
