@@ -46,6 +46,8 @@ export function showCreation(root: HTMLElement, painter: PreviewPainter, api: Ap
       back();
     } catch (error) {
       problem.textContent = messageOf(error);
+      // A phone's keyboard may lie over it.
+      problem.scrollIntoView({ block: 'center' });
     } finally {
       submit.disabled = false;
     }
