@@ -22,6 +22,12 @@ const OPEN = [
 ].map((selector) => `${selector}:not([inert], [inert] *)`);
 const ANY = OPEN.join();
 
+/** The button that leads back from a page inside a panel, which Back presses first. Its words begin with an arrow. */
+const wayBack = (panel: Element): HTMLElement | undefined =>
+  [...panel.querySelectorAll<HTMLElement>('.button-quiet:enabled')].find(
+    (button) => button.textContent!.trim().startsWith('←') && button.checkVisibility(),
+  );
+
 export function closeByBack(): void {
   if (!('CloseWatcher' in window)) return;
   const coarse = matchMedia('(pointer: coarse)');
@@ -45,7 +51,8 @@ export function closeByBack(): void {
     const uppermost = OPEN.map((selector) => document.querySelector(selector)).find(Boolean);
     // A friend's request leaves Escape to the game, which would close the panel below, too.
     const dismiss = uppermost?.matches('.friend-popup') && uppermost.querySelector<HTMLElement>('[data-dismiss]');
-    if (dismiss) dismiss.click();
+    const instead = dismiss || (uppermost?.matches('.drawer') && wayBack(uppermost));
+    if (instead) instead.click();
     else uppermost?.dispatchEvent(new KeyboardEvent('keydown', key));
     follow();
   }
