@@ -28,6 +28,8 @@ export interface SkillHost {
 
 /** The server lets a blow fall at its next step after the wind-up. */
 const STEP_MS = 100;
+/** The wind-up begins when the server has heard of it. If no answer comes, the thumb may steer all the same. */
+const HEARD_MS = 700;
 
 export async function useSkillSlot(host: SkillHost, index: number): Promise<CommandResult | undefined> {
   const state = host.state();
@@ -53,6 +55,10 @@ export async function useWeaponTechnique(host: SkillHost): Promise<CommandResult
   const reply = host.dispatch('weaponSkill', skill.body);
   const refused = reply.then(({ ok, unanswered }) => !ok && !unanswered);
   // Whoever moves before the blow falls misses.
-  host.restDuring(pause(skill.windupMs + STEP_MS), refused);
+  const heard = Promise.race([reply, pause(HEARD_MS)]);
+  host.restDuring(
+    heard.then(() => pause(skill.windupMs + STEP_MS)),
+    refused,
+  );
   return reply;
 }
