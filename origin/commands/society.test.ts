@@ -9,6 +9,7 @@ import { storeView } from '../simulation/social/group-store.ts';
 import { earn, groupBonus, groupOf } from '../simulation/social/groups.ts';
 import { societyOf } from '../simulation/social/live.ts';
 import { claimNews, newsView, publishNews, withdrawNews } from '../simulation/social/news.ts';
+import { playerNamed } from '../simulation/social/people.ts';
 import { hideName, leaderboards, publicProfile, rankDeed } from '../simulation/social/rankings.ts';
 import { chatView } from '../simulation/social/talk.ts';
 import { startTrial, type Trial } from '../trial.ts';
@@ -97,6 +98,14 @@ test('friends find each other, write, and read; whoever parts can’t write any 
   ask('friend', { action: 'remove', playerId: player.id }, friend);
   pass(BREATH);
   expect(write('เดี๋ยวก่อน').ok).toBe(false);
+});
+
+test('capitals count only between names that differ by them alone', () => {
+  const { game, join } = startTrial();
+  const somchai = join('Somchai');
+  expect(playerNamed(game, ' somchai ')).toBe(somchai);
+  const other = join('SomChai');
+  expect(['somchai', 'Somchai', 'SomChai'].map((name) => playerNamed(game, name))).toEqual([undefined, somchai, other]);
 });
 
 test('whoever wants to walk to a friend reads on which channel they are', () => {

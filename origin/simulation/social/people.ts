@@ -13,10 +13,12 @@ export const personOf = ({ id, self: { name } }: Player): Person => ({ id, name 
 export const playersOf = ({ everybody }: Game, ids: readonly string[]): Player[] =>
   ids.map((id) => own(everybody, id)).filter((player) => player !== undefined);
 
-/** The player with exactly this name. */
+/** The player with this name. Capitals count only between names that differ by them alone. */
 export function playerNamed({ everybody }: Game, name: unknown): Player | undefined {
   const wanted = String(name ?? '').trim();
-  return Object.values(everybody).find(({ self }) => self.name === wanted);
+  const lowered = wanted.toLowerCase();
+  const alike = Object.values(everybody).filter(({ self }) => self.name.toLowerCase() === lowered);
+  return alike.length === 1 ? alike[0] : alike.find(({ self }) => self.name === wanted);
 }
 
 /** Whether another player has a name that reads the same. */
