@@ -230,12 +230,13 @@ const itemList = (units: readonly ItemUnit[]): Markup =>
     : markup`<p class="muted">ไม่มีไอเท็ม</p>`;
 
 /** Properties of an item that its title doesn't tell, so that nobody trades blindly. */
-function marksOf({ type, color, chargeMs, cyclesLeft, enhancementFailures }: ItemUnit): string[] {
+function marksOf({ type, color, chargeMs, cyclesLeft, enhancementFailures, zombieSaleBonusBps }: ItemUnit): string[] {
   const marks: string[] = [];
   if (color) marks.push(`สี ${color}`);
   if (own(BATTERIES, type)) marks.push(`ประจุ ${Math.floor(batteryPercent({ type, chargeMs }))}%`);
   if (cyclesLeft !== undefined) marks.push(`ชาร์จได้อีก ${cyclesLeft} รอบ`);
   if (enhancementFailures) marks.push(`ตีบวกพลาด ${enhancementFailures} ครั้ง`);
+  if (zombieSaleBonusBps) marks.push(`ร้านรับซื้อแพงขึ้น ${percent(zombieSaleBonusBps)}%`);
   return marks;
 }
 
