@@ -31,6 +31,7 @@ type Visit = Pick<Game, 'state' | 'send' | 'connected'>;
 const TRADING_HALL = 'headquarters-inside';
 const OPEN_TO_ALL = 'เทรดได้ทุกคน';
 const UNSAVED = 'มีการแก้ไขที่ยังไม่บันทึก';
+const CHANGED = 'ข้อเสนอเปลี่ยนไป กรุณาตรวจอีกครั้ง';
 
 /** Panels with an unanswered command. */
 const working = new WeakSet<Element>();
@@ -79,7 +80,9 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
   redraw(part('.trade-table'), open ? table(open, self.id) : trade ? invitation(trade, self.id) : nearby(state));
   redraw(part('.trade-offer'), open && mayOffer(open, self.id) ? offerForm(state, open) : NOTHING);
   redraw(part('.trade-foot'), open ? foot(open, self.id) : NOTHING);
-  if (open) tellOffer(el);
+  // When the partner saves another offer, one's own lock lifts.
+  const lifted = open && before?.id === open.id && isLocked(before, self.id) && !isLocked(open, self.id);
+  if (open) tellOffer(el, lifted && !working.has(el) ? CHANGED : undefined);
   else offerStatus.delete(el);
   if (redraw(part('.trade-chat'), open ? chat(open) : NOTHING)) bindChat(el, visit);
   write(part('.trade-history > summary'), `ประวัติเทรดล่าสุด (${tradeHistory.length})`);
@@ -102,6 +105,7 @@ export function renderTrade(el: HTMLElement, visit: Visit): void {
 
   press(el, '[data-trade]', ({ dataset }) => {
     if (dataset.trade === 'tradeLock' && hasUnsaved(el)) return updateTradeTimers(el, visit);
+    if (offerStatus.get(el) === CHANGED) offerStatus.delete(el);
     void perform(dataset.trade as Step);
   });
   press(el, '[data-invite]', ({ dataset }) => void perform('tradeInvite', { target: dataset.invite }));
@@ -178,10 +182,11 @@ function invitation(trade: TradeSession, id: string): Markup {
     }</div>`;
 }
 
-const stageOf = (trade: TradeSession, id: string): string => `${trade.phase} ${partiesOf(trade, id)[0].locked}`;
+const isLocked = (trade: TradeSession, id: string): boolean => partiesOf(trade, id)[0].locked;
 
-const mayOffer = (trade: TradeSession, id: string): boolean =>
-  trade.phase === 'editing' && !partiesOf(trade, id)[0].locked;
+const stageOf = (trade: TradeSession, id: string): string => `${trade.phase} ${isLocked(trade, id)}`;
+
+const mayOffer = (trade: TradeSession, id: string): boolean => trade.phase === 'editing' && !isLocked(trade, id);
 
 function table(trade: TradeSession, id: string): Markup {
   const [mine, theirs] = partiesOf(trade, id);
@@ -281,7 +286,7 @@ const numbersIn = (root: Element): HTMLInputElement[] => [
 
 /** Whether fields differ from the offer on the server, which is their default value. */
 const hasUnsaved = (root: Element): boolean =>
-  numbersIn(root).some(({ value, defaultValue }) => value !== defaultValue);
+  numbersIn(root).some(({ value, defaultValue }) => !value || Number(value) !== Number(defaultValue));
 
 /** Shows the chosen items above the long list of the bag. */
 function showChosen(root: Element, { inventory }: SelfState): void {
