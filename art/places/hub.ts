@@ -371,7 +371,8 @@ export function blockade(lifted: number, k = 1): Site {
   const site = new Site(250 * k, 250 * k, 300 * k, 6);
   const s = (value: number): number => value * k;
   const rise = Math.min(1, lifted / 0.7);
-  const aside = Math.max(0, (lifted - 0.7) / 0.3);
+  /** No farther than the legs at its end allow. */
+  const aside = 24 * Math.max(0, (lifted - 0.7) / 0.3);
   /** The gantry stands over the road; its legs leave room for trucks. */
   for (const y of [22, 222]) {
     for (const x of [60, 150]) site.pole([s(x), s(y), 0], [s(105), s(y), s(210)], s(4.4), of.amber);
@@ -386,17 +387,17 @@ export function blockade(lifted: number, k = 1): Site {
     }),
     top: of.ochre,
   });
-  const trolley = 122 + aside * 62;
+  const trolley = 122 + aside;
   site.box(s(92), s(trolley - 14), s(196), s(26), s(28), s(10), of.coral);
   const height = rise * 118;
   const load = (x: number, y: number, z: number, tone: Ramp): void =>
     container(site, s(x), s(y), s(z), tone, Math.round(s(130)), Math.round(s(44)), Math.round(s(44)));
-  load(84, 58 + aside * 62, height, of.rust);
+  load(84, 58 + aside, height, of.rust);
   if (lifted < 0.25) {
     load(134, 76, 0, of.teal);
     site.pole([s(190), s(120), 0], [s(176), s(150), s(30)], s(2), of.wood);
   } else load(190, 4, 0, of.teal);
   for (const y of [70, 176])
-    site.pole([s(105), s(trolley), s(198)], [s(106), s(y + aside * 62), s(height + 46)], s(0.9), of.coal);
+    site.pole([s(105), s(trolley), s(198)], [s(106), s(y + aside), s(height + 46)], s(0.9), of.coal);
   return site;
 }
