@@ -30,6 +30,37 @@ const search = document.getElementById('search') as HTMLInputElement;
 let requests = 0;
 let shown: AbortController | undefined;
 
+/** How a step of the history was left: what its fields held, and how high the uppermost thing in view stood. */
+interface Leaving {
+  values: string[];
+  place: number;
+  top: number;
+}
+const left = new Map<unknown, Leaving>();
+/** The step that is shown, by the mark that the history keeps of it. */
+let step: unknown;
+
+const fields = (): HTMLInputElement[] => [...content.querySelectorAll<HTMLInputElement>('input, select')];
+const places = (): DOMRect[] =>
+  [...content.querySelectorAll('h2, tr, .card')].map((place) => place.getBoundingClientRect());
+
+function keepStep(): void {
+  const all = places();
+  const place = all.findIndex(({ bottom }) => bottom > 0);
+  left.set(step, { values: fields().map(({ value }) => value), place, top: all[place]?.top ?? 0 });
+}
+
+function restoreStep({ values, place, top }: Leaving): void {
+  fields().forEach((field, i) => {
+    if (field.value === values[i]) return;
+    field.value = values[i]!;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  // Cards that were never seen are as high as most, and would push the others away once they are.
+  for (const card of content.querySelectorAll<HTMLElement>('.card')) card.style.contentVisibility = 'visible';
+  scrollBy(0, (places()[place]?.top ?? top) - top);
+}
+
 function readAddress(): { type: string; id: string } {
   const [type, id = ''] = location.hash.slice(1).split('/');
   try {
@@ -53,6 +84,10 @@ async function render(): Promise<void> {
   markSection(own(SECTIONS, type) ?? type);
   document.title = `${content.querySelector('h1')?.textContent ?? 'Wiki'} · Vesperun Wiki`;
   scrollTo(0, 0);
+  if (!history.state) history.replaceState(Date.now(), '');
+  step = history.state;
+  const before = left.get(step);
+  if (before) restoreStep(before);
 }
 
 function markSection(section: string): void {
@@ -86,7 +121,11 @@ document.querySelector('.skip')!.addEventListener('click', (event) => {
   content.focus();
   content.scrollIntoView();
 });
-window.addEventListener('hashchange', () => {
+// Back shows a page as it was left.
+history.scrollRestoration = 'manual';
+// After a change of the language the address differs in more than its end, and `hashchange` doesn't come.
+window.addEventListener('popstate', () => {
+  keepStep();
   render()
     .catch(tellFailure)
     .finally(() => content.focus({ preventScroll: true }));
