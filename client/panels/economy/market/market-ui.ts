@@ -21,6 +21,9 @@ import { localTime, pairText, priceText, unitWord } from '../../common/items/mon
 /** For each element: what was drawn last, and which old command has been sent again since it was opened. */
 const drawn = new WeakMap<Element, { signature: string; resumed?: string }>();
 
+/** Fields in which the player has typed how much to collect. Others follow what waits. */
+const typed = new WeakSet<HTMLInputElement>();
+
 export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send): void {
   const { self, market } = state;
   const signature = marketSignature(state);
@@ -36,7 +39,8 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
   }
 
   const goods = self.inventory.filter((unit) => mayTrade(self, unit));
-  const collected = el.querySelector<HTMLInputElement>('#market-collect [name="amount"]')?.value;
+  const amountField = el.querySelector<HTMLInputElement>('#market-collect [name="amount"]');
+  const wanted = amountField && typed.has(amountField) ? amountField.value : undefined;
   write(
     el,
     markup`
@@ -74,7 +78,7 @@ export function renderMarket(el: HTMLElement, state: StateSnapshot, send: Send):
   const { command } = counter;
   press(el, '#market-resume', (button) => command('resume', {}, button as HTMLButtonElement));
   press(el, '[data-claim]', ({ dataset }) => takeBack(market.returns ?? [], dataset.claim!, command));
-  bindCollect(el, market, counter, collected);
+  bindCollect(el, market, counter, wanted);
   enhanceMarket({ ...counter, el, player: self, market, goods });
   counter.lockButtons();
   restoreMarketScroll(scroll);
@@ -156,7 +160,7 @@ function bindCollect(
   el: HTMLElement,
   { balance, diamondBalance }: OpenMarket,
   { command, lockButtons }: ReturnType<typeof marketCounter>,
-  typed?: string,
+  typedBefore?: string,
 ): void {
   const form = el.querySelector<HTMLFormElement>('#market-collect')!;
   const currency = form.elements.namedItem('currency') as HTMLSelectElement;
@@ -168,6 +172,8 @@ function bindCollect(
     const kept = Number(wanted) >= 1 && Number(wanted) <= waiting;
     field.max = String(waiting);
     field.value = kept ? wanted! : waiting ? String(waiting) : '';
+    if (kept) typed.add(field);
+    else typed.delete(field);
     field.disabled = !waiting;
     if (button.dataset.marketDisabled === undefined) hold(button, !waiting);
     else button.dataset.marketDisabled = String(!waiting);
@@ -175,11 +181,12 @@ function bindCollect(
   }
 
   currency.onchange = () => offer();
+  field.oninput = () => typed.add(field);
   form.onsubmit = (event) => {
     event.preventDefault();
     void command('collect', { amount: Number(field.value), currency: currency.value }, button);
   };
-  offer(typed);
+  offer(typedBefore);
 }
 
 const storage = (self: SelfState, returns: readonly MarketReturn[]): Markup => markup`
