@@ -292,12 +292,12 @@ function party(scene: Scene): Markup {
         team &&
         !run &&
         leads &&
-        markup`<button type="button" class="button" data-do="start"${flag('disabled', busy || members.length < SAMURAI.minPlayers)}>เริ่มดัน · ใช้กุญแจหัวหน้า 1 ดอก</button>`
+        markup`<button type="button" class="button" data-do="start" data-once="diamonds"${flag('disabled', busy || members.length < SAMURAI.minPlayers)}>เริ่มดัน · ใช้กุญแจหัวหน้า 1 ดอก</button>`
       }
       ${!!rewards.length && markup`<button type="button" class="button" data-do="claim"${held}>รับรางวัลที่รอ ${rewards.length} ชิ้น</button>`}
       ${
         members.length
-          ? markup`<button type="button" class="button-quiet" data-do="leave"${held}>${
+          ? markup`<button type="button" class="button-quiet" data-do="leave" data-once="diamonds"${held}>${
               run ? 'ออกดัน · เสียสิทธิ์รางวัล' : leads ? 'ยกเลิกปาร์ตี้' : 'ออกปาร์ตี้'
             }</button>`
           : markup`<button type="button" class="button-quiet" data-dismiss>ปิด</button>`
