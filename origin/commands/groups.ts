@@ -150,6 +150,10 @@ const FOR_ANYBODY: Readonly<Record<Exclude<ActionOf<'group'>, ForMembers | ForLe
     if (mine.some((one) => one.groupId === group.id)) return refuse('ส่งคำขอไปแล้ว');
     if (mine.length >= GROUP_RULES.applications) return refuse(`สมัครพร้อมกันได้ ${GROUP_RULES.applications} กลุ่ม`);
     groups.applications = [...groups.applications, { id: newId(game), groupId: group.id, playerId: player.id }];
+    const leader = game.everybody[group.leader];
+    const words = `${asWritten(player.self.name)} ขอเข้ากลุ่มของคุณ · ตอบได้ที่เมนูกลุ่ม หน้าสมาชิก`;
+    // Once, though the same player may withdraw and ask again and again.
+    if (leader && !leader.self.messages.some(({ text }) => text === words)) tell(game, leader, words);
   },
 
   cancelApplication: (game, player, { groupId }) => {
@@ -190,7 +194,7 @@ const FOR_MEMBERS: Readonly<Record<ForMembers, GroupDeed>> = {
 };
 
 const FOR_LEADERS: Readonly<Record<ForLeaders, GroupDeed>> = {
-  invite: ({ game, group, fields }) => {
+  invite: ({ game, player, group, fields }) => {
     const guest = playerNamed(game, fields.name);
     if (!guest) return refuse('ไม่พบผู้เล่นชื่อนี้');
     if (groupOf(game, guest.id)) return refuse('ผู้เล่นนี้มีกลุ่มอยู่แล้ว');
@@ -202,6 +206,7 @@ const FOR_LEADERS: Readonly<Record<ForLeaders, GroupDeed>> = {
     );
     groups.invitations = [...others, { groupId: group.id, playerId: guest.id, until: now + GROUP_RULES.invitationMs }];
     if (game.players.has(guest.id)) tell(game, guest, `กลุ่ม ${asWritten(group.name)} ชวนคุณเข้าร่วม · เปิดเมนูกลุ่มเพื่อตอบ`);
+    tell(game, player, `ส่งคำเชิญถึง ${asWritten(guest.self.name)} แล้ว`, 'good');
   },
 
   transfer: ({ group, fields: { playerId } }) => {

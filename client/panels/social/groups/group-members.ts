@@ -60,8 +60,11 @@ function bindInvitation(form: HTMLFormElement, { group, send }: GroupVisit): voi
   write(button, full ? 'กลุ่มเต็ม · ฟาร์ม EXP เพื่อเพิ่มช่อง' : 'ส่งคำเชิญ');
   form.onsubmit = (event) => {
     event.preventDefault();
-    const { value: name } = form.elements.namedItem('name') as HTMLInputElement;
-    void send('group', { action: 'invite', name });
+    const field = form.elements.namedItem('name') as HTMLInputElement;
+    const { value: name } = field;
+    void send('group', { action: 'invite', name }).then((result) => {
+      if (result?.ok && field.value === name) form.reset();
+    });
   };
 }
 
