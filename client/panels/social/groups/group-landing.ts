@@ -9,7 +9,7 @@ import type { Person } from '../../../../shared/types/social.ts';
 import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { busy, press } from '../../../kit/pressing/press.ts';
 import { redraw } from '../../../kit/drawing/redraw.ts';
-import { redrawSteadily } from '../../../kit/drawing/focus.ts';
+import { redrawSteadily, toTop } from '../../../kit/drawing/focus.ts';
 import { amount } from '../../../language/numbers.ts';
 import { crest } from './group-crest.ts';
 import { groupRules } from './group-overview.ts';
@@ -40,12 +40,15 @@ const FRAME = markup`
 
 export function renderLanding(place: HTMLElement, { self, send }: Pick<GroupVisit, 'self' | 'send'>): void {
   const { groupDirectory = [], invites = [] } = self;
-  redraw(place, FRAME);
+  const opens = redraw(place, FRAME);
   redrawSteadily(place.querySelector<HTMLElement>('.group-asked')!, asked(groupDirectory));
-  redrawSteadily(place.querySelector<HTMLElement>('.group-invites')!, invitations(invites));
-  press(place, '[data-group-answer]', (button) => {
+  const invited = place.querySelector<HTMLElement>('.group-invites')!;
+  redrawSteadily(invited, invitations(invites));
+  if (opens && invites.length) invited.scrollIntoView({ block: 'center' });
+  press(place, '[data-group-answer]', async (button) => {
     const { groupAnswer, group: groupId } = button.dataset;
-    return busy(button, () => send('group', { action: groupAnswer as ActionOf<'group'>, groupId }));
+    const result = await busy(button, () => send('group', { action: groupAnswer as ActionOf<'group'>, groupId }));
+    if (groupAnswer === 'accept' && result?.ok) toTop(place);
   });
   const form = place.querySelector<HTMLFormElement>('.group-create')!;
   form.onsubmit = (event) => {
