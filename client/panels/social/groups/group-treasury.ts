@@ -112,9 +112,11 @@ export const TREASURY: GroupTab = {
     form.onsubmit = (event) => {
       event.preventDefault();
       const amount = Number(field.value);
-      confirm(`บริจาค ${figure(amount)} ทอง?`, 'ทองบริจาคถอนคืนไม่ได้ และจะอยู่กับกลุ่มแม้คุณออกจากกลุ่ม', () =>
-        send('group', { action: 'donate', amount }),
-      );
+      confirm(`บริจาค ${figure(amount)} ทอง?`, 'ทองบริจาคถอนคืนไม่ได้ และจะอยู่กับกลุ่มแม้คุณออกจากกลุ่ม', async () => {
+        const result = await send('group', { action: 'donate', amount });
+        if (result?.ok) form.reset();
+        return result;
+      });
     };
   },
 };
