@@ -85,6 +85,9 @@ export function mountChannelPicker({ send }: Pick<Game, 'send'>): Service {
   trigger.addEventListener('click', () => open(!!menu.hidden));
   press(menu, '[data-close]', () => open(false));
   press(menu, '[data-channel]', ({ dataset }) => move(Number(dataset.channel)));
+  document.addEventListener('pointerdown', ({ target }) => {
+    if (!menu.hidden && !menu.contains(target as Node) && !trigger.contains(target as Node)) open(false);
+  });
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape' || menu.hidden) return;
     event.preventDefault();
