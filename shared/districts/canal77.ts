@@ -34,6 +34,9 @@ export function inFightRing(p: Partial<Position> | null | undefined): boolean {
   return x > RING.x && x < RING.x + RING.w && y > RING.y && y < RING.y + RING.h;
 }
 
+/** Why skills and techniques find no target there. */
+export const PLAIN_BLOWS_ONLY = 'ในลานประลองใช้ได้เฉพาะการโจมตีปกติ';
+
 const TILE = { tileWidth: 72, tileHeight: 36 };
 const PALETTE: Readonly<MapPalette> = { ground: '#435044', road: '#656050', ambient: '#142b2215' };
 

@@ -4,6 +4,7 @@ import {
   resolveBuildSkill,
   type ResolvedRoleSkill,
 } from '../../../shared/careers/survivor-builds.ts';
+import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../shared/districts/canal77.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { Point } from '../../../shared/types/world.ts';
@@ -98,7 +99,7 @@ function takeAim(
   const aim: Aim = { enemy: {} as Enemy, friend: player, ground: self };
   if (targetKind === 'enemy') {
     const enemy = enemyHere(place, target);
-    if (!enemy) return 'เลือกศัตรูเป็นเป้าหมายก่อน';
+    if (!enemy) return inFightRing(self) ? PLAIN_BLOWS_ONLY : 'เลือกศัตรูเป็นเป้าหมายก่อน';
     if (attackDistance(self, enemy.body) > range) return `เป้าหมายอยู่นอกระยะ ${reach} ช่อง`;
     return { ...aim, enemy };
   }

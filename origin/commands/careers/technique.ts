@@ -1,4 +1,5 @@
 import { WEAPON_SKILL_RULES } from '../../../shared/combat/weapon-skills.ts';
+import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../shared/districts/canal77.ts';
 import { inReach } from '../../simulation/fighting/blow.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { techniqueOf, whyNoTechnique } from '../../simulation/careers/technique.ts';
@@ -22,7 +23,7 @@ export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, tar
   const enemy = enemyHere(place, targetId ?? self.target) ?? nearestEnemy(place, player, AIM_RANGE, near);
   const reason = whyNoTechnique(game, player, skill, enemy?.body.id);
   if (reason) return refuse(reason);
-  if (!enemy) return refuse('เลือกศัตรูเป็นเป้าหมายก่อน');
+  if (!enemy) return refuse(inFightRing(self) ? PLAIN_BLOWS_ONLY : 'เลือกศัตรูเป็นเป้าหมายก่อน');
   if (!near(enemy)) return refuse('เป้าหมายอยู่นอกระยะอาวุธ');
 
   const { cost, windupMs, cooldownMs, recoveryMultiplier } = skill;

@@ -1,4 +1,5 @@
 import { attackDistance } from '../../../../shared/combat/combat-reach.ts';
+import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../../shared/districts/canal77.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { SkillAlly, SkillbookRow } from '../../../../shared/types/careers.ts';
 import type { RadioObjective } from '../../../../shared/types/radio.ts';
@@ -109,7 +110,7 @@ function enemyAimedAt({ state: { self, enemies }, skill, id }: Use): Aimed {
   // The server tells whose attack can be interrupted.
   const wanted = (id === 'hunterInterrupt' && skill.targetId) || self.target;
   const enemy = enemies.find((one) => one.id === wanted && (one.hp ?? 0) > 0 && sameMap(one, self));
-  if (!enemy) return { reason: 'เลือกศัตรูเป็นเป้าหมายก่อน' };
+  if (!enemy) return { reason: inFightRing(self) ? PLAIN_BLOWS_ONLY : 'เลือกศัตรูเป็นเป้าหมายก่อน' };
   return isBeyond(attackDistance(self, enemy), skill)
     ? { reason: `เป้าหมายอยู่นอกระยะ ${skill.range} ช่อง` }
     : { target: enemy.id };
