@@ -33,6 +33,8 @@ function fit(all: readonly HTMLElement[]): void {
     return ((parseFloat(getComputedStyle(name).fontSize) * clientWidth) / scrollWidth) * SPARE;
   });
   shown.forEach(({ style }, i) => {
+    // At the sides alone, as Thai marks reach beyond the line. Not every browser measures a text that is cut so.
+    style.overflow = 'clip visible';
     if (sizes[i]) style.setProperty('font-size', `${sizes[i]}px`, 'important');
   });
 }
