@@ -85,7 +85,11 @@ for (const file of new Set(missing.values())) {
   for (const [text, place] of missing) if (place === file) console.log(`${asRow(text)}|`);
 }
 for (const [text, place] of borrowed) console.log(`\n# ${place}\n${asRow(text)}|`);
-const stale = staleRows(readRows(root), texts);
+// Rows leave out the joiners that keep some words whole.
+const stale = staleRows(
+  readRows(root),
+  texts.map((text) => text.replaceAll('\u2060', '')),
+);
 if (stale.length) console.log('\n# The Thai of these rows stands nowhere any more');
 for (const { at, thai } of stale) console.log(`${at}: ${asRow(thai)}`);
 console.log(`\n${missing.size} texts have no English, ${borrowed.size} borrow that of another text, ${stale.length} rows have lost theirs; ${core.pairs.length + content.pairs.length} rows and \

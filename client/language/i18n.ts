@@ -93,7 +93,8 @@ export function translate<T>(value: T, locale: string = language, depth = 0): T 
     if (locale !== 'en' || !THAI.test(text)) return text;
     const core = text.trim();
     const from = text.indexOf(core);
-    const english = englishOf(core, locale, depth);
+    // Some Thai words have a joiner, as browsers would break them in the middle.
+    const english = englishOf(core.replaceAll('\u2060', ''), locale, depth);
     return english === undefined ? text : text.slice(0, from) + english + text.slice(from + core.length);
   }) as T & string;
 }

@@ -88,7 +88,7 @@ export const FRESH_WOUND_MS = 60_000;
 /** XP for hunter, medic, engineer, runner and scavenger. */
 // prettier-ignore
 export const ROLE_PRACTICE_EVENTS = Object.freeze<Record<string, PracticeEvent>>({
-  attack: event('attackDamage', 'โจมตีที่ทำดาเมจจริง', [1.2, 0.65, 0.7, 1, 0.75], `ต่อ ${attack.unit} ดาเมจ · สูงสุด ${attack.most} หน่วยต่อการตี`),
+  attack: event('attackDamage', 'โจมตีที่ทำดา\u2060เมจจริง', [1.2, 0.65, 0.7, 1, 0.75], `ต่อ ${attack.unit} ดาเมจ · สูงสุด ${attack.most} หน่วยต่อการตี`),
   kill: event('kills', 'ร่วมกำจัดศัตรู', [3, 1.8, 2, 2, 2], 'ต้องร่วมทำดาเมจถึงเกณฑ์กับศัตรูตัวนั้น'),
   heal: event('healed', 'ฟื้น HP ให้เพื่อนจริง', [0.5, 4, 0.8, 0.5, 1], `ต่อ ${heal.unit} HP จากบาดแผล PvE ล่าสุด · สูงสุด ${heal.most} หน่วย · ไม่รวมรักษาตัวเอง`),
   control: event('controls', 'ขัดท่าศัตรูสำเร็จ', [3, 0.8, 2.5, 2, 1], 'ขัดท่าง้าง หรือทำให้ซอมบี้เซจริงจากท่าอาวุธและการตีต่อเนื่อง · ไม่ได้แต้มจากกดสกิลเปล่า'),
