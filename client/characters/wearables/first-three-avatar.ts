@@ -57,7 +57,7 @@ export class FirstThreePainter extends ModularAvatarPainter {
   private readonly fetches = new Failures();
 
   /** Undefined if the art hasn't been released. */
-  static async load(): Promise<FirstThreePainter | undefined> {
+  static override async load(): Promise<FirstThreePainter | undefined> {
     const manifest = await readCatalog<RuntimeManifest>(MANIFEST);
     return manifest ? FirstThreePainter.overRuntime(manifest) : FirstThreePainter.overWholeCatalog();
   }

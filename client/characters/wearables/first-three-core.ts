@@ -38,6 +38,9 @@ const MOST_FALLBACKS = 16;
 const MOST_MOMENTS = 512;
 const MOST_IMAGES = 512;
 
+const REVIEWED = '/assets/equipment-rig-v1/catalog.json';
+const DRAFT = '/assets/equipment-rig-v1/draft.json';
+
 /** One frame of an outfit, and the key under which its picture is kept. */
 interface Moment {
   found: FoundFrame;
@@ -64,6 +67,14 @@ export class ModularAvatarPainter {
 
   constructor(catalog: WearablesCatalog) {
     this.catalog = catalog;
+  }
+
+  /** Loads the older catalogue or its draft, for pages on which art is reviewed. Undefined if it may not be shown. */
+  static async load({ draft = false } = {}): Promise<ModularAvatarPainter | undefined> {
+    const reply = await fetch(draft ? DRAFT : REVIEWED, { cache: 'no-store' });
+    if (!reply.ok) return undefined;
+    const catalog = (await reply.json()) as WearablesCatalog;
+    return draft || catalog.productionApproved === true ? new ModularAvatarPainter(catalog) : undefined;
   }
 
   image(path: string): Promise<Picture> {
