@@ -39,16 +39,20 @@ async function main(): Promise<void> {
     productName: string;
   };
   const userData = start.run?.userData ?? join(appDataFolder(), productName);
-  let program: Program | undefined;
+  let startedAgain: Program['startedAgain'] | undefined;
   const patience = start.updated ? UPDATE_MS : 0;
-  const startedAgain = (others: string[]): void => program?.startedAgain(others);
-  const alone = start.run !== undefined || (await takeInstanceLock(userData, startedAgain, patience));
+  const toProgram = (others: string[]): void => startedAgain?.(others);
+  const alone = start.run !== undefined || (await takeInstanceLock(userData, toProgram, patience));
   if (start.cleanup) process.exitCode = alone ? await cleanUp() : ANOTHER_RUNS;
   else if (alone) {
     const exit = (code: number): void => process.exit(code);
-    const opened = start.run ? () => {} : tellIfSlow(join(folder, 'launcher'));
+    const isThere = start.run ? () => {} : tellIfSlow(join(folder, 'launcher'));
+    const opened = (again: Program['startedAgain']): void => {
+      startedAgain = again;
+      isThere();
+    };
     const options = { ...start, folder, userData, version, productName, packaged: PACKAGED, opened, exit };
-    program = await runProgram(options).finally(opened);
+    await runProgram(options).finally(isThere);
   }
 }
 

@@ -27,8 +27,8 @@ interface ProgramOptions extends Start {
   version: string;
   productName: string;
   packaged: boolean;
-  /** Called when the window is there. */
-  opened?(): void;
+  /** Called when the window is there, with what a second start needs from then on. */
+  opened?(startedAgain: Program['startedAgain']): void;
   /** Ends the process. */
   exit(code: number): void;
 }
@@ -100,13 +100,13 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
     bridge: await readFile(join(folder, 'launcher/bridge.js'), 'utf8'),
     development: !packaged,
   });
-  options.opened?.();
   window = shown;
   shown.opening.listen(rules.openWindow);
   shown.closed.listen(() => void quit());
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void quit());
   const opened = new Game({ ...services, window: shown, origin, entry, report, unattended: run !== undefined });
   game = opened;
+  options.opened?.(startedAgain);
   serveLauncher({
     window: shown,
     launcherURL,
@@ -148,11 +148,13 @@ export async function runProgram(options: ProgramOptions): Promise<Program> {
     game: opened,
     services,
     quit,
-    startedAgain(args) {
-      shown.focus().catch(() => {});
-      for (const arg of args) if (googleAuthReturn(arg)) opened.returnGoogle(arg);
-    },
+    startedAgain,
   };
+
+  function startedAgain(args: readonly string[]): void {
+    window?.focus().catch(() => {});
+    for (const arg of args) if (googleAuthReturn(arg)) game?.returnGoogle(arg);
+  }
 
   async function savePicture(...picture: Parameters<typeof saveAs>): Promise<void> {
     try {
