@@ -8,7 +8,7 @@ const UNTOUCHED = [
   '#chat-log, .chat-log, .friend-chat-log, .chat-message, .chat-person',
   '.player-name, .group-name, [data-player-name], [data-group-name], #player-name, .group-avatar',
   '.group-history strong, .group-identity h2, .friends-list strong, .friend-name, .friend-avatar',
-  '.entry-identity strong, .ranking-profile-top h2, .ranking-profile-name, .ranking-profile-pets',
+  '.entry-identity strong, .ranking-profile-top h2, .ranking-profile-name',
   '.su-character-summary h3, .su-radio-member strong, .creator-title-name strong',
 ].join();
 

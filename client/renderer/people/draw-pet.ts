@@ -12,5 +12,5 @@ export function drawPet(stage: Stage, pet: CharacterView, time: number): void {
   showMoment(view, pet, pose);
   for (const draw of rowsOf('pet')) if (draw(stage, view.shown, p, screenDirection(pose.facing), time)) break;
   if ((pet.action?.until ?? 0) > (state?.time ?? 0)) stage.ring(p.x, p.y - 15, 18, '#dbd9bb', 2);
-  stage.placeLabels.push(() => stage.text(pet.name ?? '', p.x, p.y - 48 * zoom, undefined, 8, false));
+  stage.placeLabels.push(() => stage.text(pet.name ?? '', p.x, p.y - 48 * zoom, undefined, 8));
 }

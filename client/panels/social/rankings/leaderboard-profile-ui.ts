@@ -28,7 +28,7 @@ function content(profile: PublicProfile): Markup {
   const { name, pets = [], creatorTitle, supporterName, premiumName } = profile;
   const creator = creatorTitle === CREATOR_TITLE;
   const style = supporterName ? 'diamond' : premiumName ? 'premium' : creator ? 'creator' : 'plain';
-  const companions = pets.map((pet) => `${pet.name} · Lv.${pet.level || 1}`).join(' · ');
+  const companions = pets.map((pet, i) => markup`${i > 0 && ' · '}<span>${pet.name}</span> · Lv.${pet.level || 1}`);
   return markup`
     <header class="ranking-profile-top"><div><small class="eyebrow">ผู้รอดชีวิต · โปรไฟล์สาธารณะ</small><h2>${name}</h2></div>
       <button type="button" class="icon-button" data-close aria-label="ปิดหน้าต่างตัวละคร">×</button></header>
@@ -36,7 +36,7 @@ function content(profile: PublicProfile): Markup {
       <section class="portrait-stage" aria-label="ตัวละครด้านหน้า ออร่า และสัตว์เลี้ยง">
         <p class="ranking-profile-name name-${style}">${creator && markup`<small>${CREATOR_TITLE}</small> `}${name}</p>
         <canvas width="${PORTRAIT_SIZE.width}" height="${PORTRAIT_SIZE.height}" role="img" aria-label="ตัวละคร ${asWritten(name)} มองด้านหน้า พร้อมออร่าและสัตว์เลี้ยง"></canvas>
-        <p class="muted">${companions ? markup`<span class="ranking-profile-pets">${companions}</span>` : 'ไม่มีสัตว์เลี้ยงที่กำลังใช้งาน'}</p>
+        <p class="muted">${companions.length ? companions : 'ไม่มีสัตว์เลี้ยงที่กำลังใช้งาน'}</p>
       </section>
       <section><h3>ของสวมใส่</h3><p class="muted">อุปกรณ์ที่สวมอยู่ตอนเปิดดูโปรไฟล์</p>
         <dl class="ranking-gear">${Object.entries(SLOT_NAMES).map(([slot, label]) => gear(label, own(profile.wornEquipment ?? {}, slot)))}</dl></section>
