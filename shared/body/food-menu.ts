@@ -78,7 +78,8 @@ export function addBeneficialBuff(player: { buffs?: Buff[] | null }, buff: Buff,
   const displaceable = running.filter(isDisplaceable);
   const tooMany = isBeneficial(buff) ? displaceable.length + 1 - FOOD_BUFF.maxBeneficial : 0;
   const displaced = displaceable.slice(0, Math.max(0, tooMany));
-  player.buffs = [...running.filter((other) => !displaced.includes(other)), buff];
+  const lasting = { ...buff, onlineRemainingMs: (buff.until ?? now) - now };
+  player.buffs = [...running.filter((other) => !displaced.includes(other)), lasting];
 }
 
 export function foodBuff({ buffName, stat, amount }: MealBuff, now: number, portable = false): Buff {

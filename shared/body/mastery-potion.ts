@@ -25,6 +25,7 @@ export function applyMasteryPotion(player: { buffs?: Buff[] | null }, now: numbe
       amount: MASTERY_POTION_BONUS,
       until,
       duration: until - now,
+      onlineRemainingMs: until - now,
     },
   ];
   return until;

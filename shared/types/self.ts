@@ -71,6 +71,8 @@ export interface Buff {
   amount?: number;
   duration?: number;
   until?: number;
+  /** Set on what stands still while the player is away: how long it lasts in the city. */
+  onlineRemainingMs?: number;
   /** Kind of wound or weakness. */
   kind?: string;
   /** Health lost at each interval, and how many intervals are left. */
