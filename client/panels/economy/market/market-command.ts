@@ -77,10 +77,16 @@ export function marketCounter(el: HTMLElement, playerId: string, send: Send): Ma
     waiting.set(el, mine);
     lockButtons();
     say(SAVING);
+    const field = button?.form?.querySelector<HTMLInputElement>('input:focus');
+    const sent = field?.value;
     const reply = await send('market', { action, ...fields }).catch(() => undefined);
+    if (waiting.get(el) === mine) waiting.delete(el);
+    // The lists stand still while a number is being typed; this one has been.
+    if (reply?.ok && field?.value === sent) field?.blur();
+    // The player may have left the market, or opened another panel.
+    if (!el.querySelector('.market-status')) return reply;
     if (reply?.ok && (action === 'list' || action === 'resume')) clearSale(el);
     say(reply?.ok ? DONE[action] : reply?.error || UNSURE);
-    if (waiting.get(el) === mine) waiting.delete(el);
     lockButtons();
     return reply;
   }
