@@ -17,6 +17,8 @@ export const movement = {
   keys: steered((game, player, { x = NaN, y = NaN }, now) => {
     if (!AXIS.has(x) || !AXIS.has(y)) return refuse(NO_WAY);
     if (x || y) takeControl(game, player);
+    // While the place is being shown, the page lets go by itself, whatever the thumb does.
+    else if (!player.self.opening) player.came = undefined;
     player.self.path = [];
     player.self.movement.keys = x || y ? { x, y, until: now + KEY_LEASE_MS } : null;
   }),
@@ -94,6 +96,7 @@ function steered<Type extends Steered>(steer: Steer<Type>): Handler<Type> {
     let answer: ReturnType<Handler> = undefined;
     if (inputSeq === undefined || inputSeq > known) {
       walk(game, player, now);
+      if (command.mapId !== self.mapId) return refuse(MOVED_ON);
       if (!isHeld(player)) {
         player.errand = null;
         answer = steer(game, player, command, now);

@@ -75,6 +75,10 @@ export interface Player {
   walkedAt: number;
   /** What the player is walking to. */
   errand?: Errand | null;
+  /** Whether the player has been outside of all gates' lights since they came: only then does one take them. */
+  outOfLight?: boolean;
+  /** Where the player came through a light, and the direction that they held. */
+  came?: Point & { way: Point };
   /** Number of conversations and counters so far, so that a page can tell a new one from the last. */
   interactions: number;
   channelChangedAt: number;

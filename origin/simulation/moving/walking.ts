@@ -4,6 +4,7 @@ import { headingOf } from '../../../shared/world/collision.ts';
 import { distance, moveWithCollision } from '../../../shared/world/world.ts';
 import { tire } from '../bodies.ts';
 import { arrive } from './errands.ts';
+import { stepIntoLight } from './light.ts';
 import type { Game, Player, Self } from '../game.ts';
 import { drive, ridingSpeed } from '../garage/riding.ts';
 import { follow, turn } from './steps.ts';
@@ -52,4 +53,5 @@ export function walk(game: Game, player: Player, until: number): void {
   if (riding === undefined) tire(player, distance(self, from), ms, until);
   else drive(game, player, distance(self, from));
   if (player.errand && !waits(player) && !self.path.length && !movement.keys) arrive(game, player);
+  if (!staysPut(self) && !waits(player)) stepIntoLight(game, player, keys);
 }

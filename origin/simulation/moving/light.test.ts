@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest';
+import { LEVEL_XP } from '../../../shared/body/town.ts';
+import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
+import type { Position } from '../../../shared/types/world.ts';
+import { blocked, distance, OBJECTS } from '../../../shared/world/world.ts';
+import { startTrial } from '../../trial.ts';
+import { warp } from './travel.ts';
+
+const WAYS = [-1, 0, 1].flatMap((x) => [-1, 0, 1].flatMap((y) => (x || y ? [{ x, y }] : [])));
+
+function walker() {
+  const { game, player, ask, pass } = startTrial();
+  const { self } = player;
+  player.immortal = true;
+  self.skills.combat = LEVEL_XP.at(-1)!;
+  return {
+    self,
+    ask,
+    pass,
+    /** The page shows the place after a while. */
+    goTo(at: Position): void {
+      warp(game, player, at);
+      pass(2000);
+      ask('arrived');
+    },
+    /** Holds a direction, until the player is on another map if they get there. */
+    steer(way: { x: number; y: number }, ms: number): void {
+      const { mapId } = self;
+      for (let left = ms; left > 0 && self.mapId === mapId; left -= 500) {
+        ask('keys', way);
+        pass(500, () => self.mapId !== mapId);
+      }
+    },
+  };
+}
+
+test('whoever steers into the light of any gate travels, and is not thrown back by the thumb that still steers', () => {
+  const { self, ask, pass, goTo, steer } = walker();
+  self.quest = { [EXPANSION_ENTRY.questId]: { opened: true } };
+  const lights = OBJECTS.filter((gate) => gate.kind === 'portal' && !gate.stairs && !gate.factoryStoryEntrance);
+  expect(lights.length).toBeGreaterThan(50);
+  for (const { id, mapId, x, y, destination } of lights) {
+    let ways = 0;
+    for (const way of WAYS) {
+      const from = { mapId, x: x - way.x * 1.3, y: y - way.y * 1.3 };
+      if (blocked(from.x, from.y, mapId)) continue;
+      goTo(from);
+      steer(way, 1500);
+      // A wall may lie between.
+      if (self.mapId === mapId) continue;
+      ways += 1;
+      expect(self.mapId, id).toBe(destination!.mapId);
+      pass(3000);
+      ask('arrived');
+      steer(way, 2000);
+      expect(self.mapId, `${id} by ${way.x}, ${way.y}`).toBe(destination!.mapId);
+    }
+    expect(ways, id).toBeGreaterThan(0);
+  }
+});
+
+test('a light takes nobody on a route, nor who stands in it since they came', () => {
+  const { self, ask, pass, goTo, steer } = walker();
+  const gate = OBJECTS.find(({ id }) => id === 'gate-street')!;
+  const [west, east] = [
+    { x: -1, y: 0 },
+    { x: 1, y: 0 },
+  ];
+  goTo({ ...gate, x: gate.x - 2 });
+  ask('move', { x: gate.x, y: gate.y });
+  pass(3000);
+  expect(distance(self, gate)).toBeLessThan(0.1);
+  steer(east, 500);
+  expect(self.mapId).toBe(gate.mapId);
+  steer(west, 1000);
+  steer(east, 1500);
+  expect(self.mapId).toBe(gate.destination!.mapId);
+});
