@@ -31,6 +31,10 @@ const CONE = 0.45;
 /** Tiles added to a strike's reach, as players' pages are never exactly in step with the server. */
 const LENIENCE = 0.2;
 const ROAM = 3.5;
+/** Tiles that an enemy keeps from others between two blows. */
+const ROOM = 0.5;
+/** Where several head for: so many tiles from their prey, each at another angle around it. */
+const BESIDE = { tiles: 0.85, angles: [-0.7, 0.7, 0, -0.35, 0.35] };
 const REROUTE_MS = 800;
 const SEARCHES_PER_TICK = 3;
 /** Tiles from its home within which a field boss attacks anybody, and those who have hurt it. */
@@ -84,8 +88,10 @@ function live(moment: Moment, enemy: Enemy): void {
     enemy.body.action = null;
   }
   if (game.time >= enemy.looksAt) look(moment, enemy);
-  const target = preyOf(place, enemy)?.self ?? guardBy(place, enemy);
-  if (target && attack(game, enemy, target)) return;
+  const prey = preyOf(place, enemy)?.self;
+  const target = prey ?? guardBy(place, enemy);
+  const stepsAside = prey && game.time < enemy.strikesAt && isCrowded(place, enemy);
+  if (target && !stepsAside && attack(game, enemy, target)) return;
   walk(moment, enemy);
 }
 
@@ -282,6 +288,22 @@ function afflict(game: Game, { self }: Player, { debuff }: BossSpecial): void {
   self.buffs = [...self.buffs.filter((other) => other.kind !== kind), { ...effect, ...wounds, ...weakness }];
 }
 
+/** Whether another one stands in the same spot. Bosses give way to nobody. */
+const isCrowded = ({ enemies }: Place, { body }: Enemy): boolean =>
+  !body.bossId &&
+  enemies.some((one) => one.body !== body && !one.returnsAt && !one.body.walking && distance(one.body, body) < ROOM);
+
+/** Those who hunt together come from the left and the right: they would end in one spot, and look like one. */
+function spotBeside({ mapId, enemies }: Place, enemy: Enemy, { id, self }: Player): Point {
+  const hunters = enemies.filter(({ body }) => body.zombieMemory?.id === id);
+  if (hunters.length < 2) return self;
+  const { tiles, angles } = BESIDE;
+  const angle = headingTo(self, enemy.body) + angles[hunters.indexOf(enemy) % angles.length]!;
+  const spot = { x: self.x + tiles * Math.cos(angle), y: self.y + tiles * Math.sin(angle) };
+  const isOpen = !closedToEnemies(mapId)(spot.x, spot.y) && [enemy.body, self].every((at) => inSight(mapId, spot, at));
+  return isOpen ? spot : self;
+}
+
 /** Walks after the prey, to where it was last seen, or about the enemy's home. */
 function walk(moment: Moment, enemy: Enemy): void {
   const { game, place, ms } = moment;
@@ -289,7 +311,7 @@ function walk(moment: Moment, enemy: Enemy): void {
   if (awaits(game, enemy)) return void (body.walking = false);
   const hunts = preyOf(place, enemy);
   const goal = hunts?.self ?? body.zombieMemory;
-  if (goal) head(moment, enemy, goal);
+  if (goal) head(moment, enemy, hunts ? spotBeside(place, enemy, hunts) : goal);
   else if (!enemy.route.length && game.time >= enemy.routedAt) roam(game, enemy);
   const speed = (goal ? huntingSpeed(enemy) : enemy.kind.speed) * enemyPace(enemy, game.time);
   const from = { x: body.x, y: body.y };
