@@ -78,6 +78,8 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   let width = 0;
   /** When the finger first steered. */
   let steered: number | undefined;
+  /** Where a finger was put down in vain, as while a map loads. It steers from its next move on. */
+  let refused: PointerEvent | undefined;
 
   const usable = (): boolean => coarse.matches && canUse();
 
@@ -115,6 +117,7 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   }
 
   function letGo(): void {
+    refused = undefined;
     if (pointer !== undefined) {
       const held = pointer;
       pointer = undefined;
@@ -141,8 +144,10 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     event.stopImmediatePropagation();
   }
 
-  function begins(event: PointerEvent): boolean {
-    if (pointer !== undefined || !usable() || event.pointerType === 'mouse') return false;
+  const begins = (event: PointerEvent): boolean => usable() && isAimed(event);
+
+  function isAimed(event: PointerEvent): boolean {
+    if (pointer !== undefined || event.pointerType === 'mouse') return false;
     if (!(event.target as Element).closest('#world')) return false;
     const { left, top, width, height } = shell.getBoundingClientRect();
     return event.clientX - left <= width * 0.4 && event.clientY - top >= height * 0.6;
@@ -177,33 +182,40 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     report(direction);
   }
 
+  function take(event: PointerEvent): void {
+    refused = undefined;
+    place(event);
+    centre = { x: event.clientX, y: event.clientY };
+    width = innerWidth;
+    pointer = event.pointerId;
+    began = event.timeStamp;
+    steered = stopped = undefined;
+    resting = false;
+    pad.classList.add('stick-active');
+    try {
+      shell.setPointerCapture(event.pointerId);
+    } catch {
+      return letGo();
+    }
+    const selection = getSelection();
+    if (selection && shell.contains(selection.anchorNode)) selection.removeAllRanges();
+    move(event);
+  }
+
   shell.addEventListener(
     'pointerdown',
     (event) => {
-      if (!begins(event)) return;
-      swallow(event);
-      place(event);
-      centre = { x: event.clientX, y: event.clientY };
-      width = innerWidth;
-      pointer = event.pointerId;
-      began = event.timeStamp;
-      steered = stopped = undefined;
-      resting = false;
-      pad.classList.add('stick-active');
-      try {
-        shell.setPointerCapture(event.pointerId);
-      } catch {
-        return letGo();
-      }
-      const selection = getSelection();
-      if (selection && shell.contains(selection.anchorNode)) selection.removeAllRanges();
-      move(event);
+      if (begins(event)) {
+        swallow(event);
+        take(event);
+      } else if (isAimed(event)) refused = event;
     },
     true,
   );
   shell.addEventListener(
     'pointermove',
     (event) => {
+      if (event.pointerId === refused?.pointerId && usable()) take(refused);
       if (event.pointerId !== pointer) return;
       swallow(event);
       move(event);
@@ -217,7 +229,8 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     letGo();
     if (event.type === 'pointerup' && still && event.timeStamp - began < TAP_MS) onTap(event);
   };
-  shell.addEventListener('lostpointercapture', release, true);
+  // The world loses a finger that is taken up late, to the shell.
+  shell.addEventListener('lostpointercapture', (event) => event.target === shell && release(event), true);
   for (const name of ['pointerup', 'pointercancel'] as const) document.addEventListener(name, release, true);
   for (const name of ['touchend', 'touchcancel'] as const)
     document.addEventListener(name, (event) => !event.touches.length && letGo(), true);
