@@ -29,6 +29,8 @@ const FRAME = `button, a[href], summary, label, input, select, textarea, [tabind
   dialog, .drawer, #welcome`;
 
 const COMPACT = '(max-width: 760px), (max-width: 1366px) and (pointer: coarse)';
+/** Where a panel covers the chat: what a keyboard types on there would play the game. */
+const HIDES_CHAT = '(max-width: 760px) and (orientation: portrait) and (pointer: fine)';
 
 export const compactLayout = (): boolean => matchMedia(COMPACT).matches;
 
@@ -203,7 +205,11 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
 
   /** Whether a panel that opens by itself would take away what the player reads or writes. */
   const isOccupied = (): boolean =>
-    !['world', 'trade'].includes(game.panel) || !!document.querySelector('dialog:modal') || !isAtHand(sheet);
+    !['world', 'trade'].includes(game.panel) || !!document.querySelector('dialog:modal') || isWriting();
+
+  /** Whoever has just chatted is still in the field, which is empty. */
+  const isWriting = (): boolean =>
+    !isAtHand(sheet) && (matchMedia(HIDES_CHAT).matches || (document.activeElement as HTMLInputElement).value !== '');
 
   const currentSignature = (): string => {
     const { panel, state } = game;
