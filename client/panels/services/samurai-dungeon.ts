@@ -216,7 +216,7 @@ function invite(dialog: HTMLDialogElement, leaderName: string | undefined): void
       <p><b translate="no">${leaderName}</b> <span>ชวนคุณเข้าปาร์ตี้เงาซากุระ</span></p>
       <p class="muted">ใช้กุญแจของหัวหน้าเพียง 1 ดอกเมื่อเริ่ม · ตายไม่ได้รางวัล</p>
       <footer class="dialog-foot"><button type="button" class="button-quiet" data-do="decline">ปฏิเสธ</button>
-        <button type="button" class="button" data-do="accept">ยอมรับ</button></footer>`,
+        <button type="button" class="button" data-do="accept" autofocus>ยอมรับ</button></footer>`,
   );
   if (dialog.open) return;
   invitedAt = performance.now();
