@@ -154,7 +154,8 @@ export const ACTIONS: Readonly<Record<string, Action>> = {
   },
   saveRolePreset(journal, data) {
     const index = Number(data.index) as 0 | 1 | 2;
-    const name = journal.view[`presetName${index}`] || translate(`บิลด์ ${index + 1}`);
+    const saved = buildViewOf(journal.state()?.self)?.presets?.[index]?.name;
+    const name = (journal.view[`presetName${index}`] ?? saved) || translate(`บิลด์ ${index + 1}`);
     return journal.dispatch('survivorRole', { action: 'savePreset', index, name });
   },
   async loadRolePreset(journal, { index }) {
