@@ -146,6 +146,8 @@ function mountGroupProfile(body: HTMLElement, { root, group, self, send }: Group
     mine.show();
   };
 
+  // Browsers don't tell of the same name chosen again.
+  file.onclick = () => (file.value = '');
   file.onchange = async () => {
     const [chosen] = file.files ?? [];
     if (!chosen) return;
