@@ -75,6 +75,7 @@ export async function showEntrySelection(root: HTMLElement, options: EntryOption
     }
   }
 
+  if (info.characters.length === 1) selected = info.characters[0]!.id;
   root.innerHTML = screen(info, reason).text;
   root.scrollTop = 0;
   const part = <T extends HTMLElement>(selector: string): T => root.querySelector<T>(selector)!;
