@@ -6,6 +6,8 @@
 
 /** What Escape closes, uppermost first. Whatever lies behind the sign-in screen stays open there, but can't be reached. */
 const OPEN = [
+  // The form for a new character: Escape leaves it alone.
+  '.create-card',
   '.death-overlay:not(.hidden)',
   '.game-shell.aiming',
   '.emoji-picker:not([hidden])',
@@ -51,7 +53,7 @@ export function closeByBack(): void {
     const uppermost = OPEN.map((selector) => document.querySelector(selector)).find(Boolean);
     // A friend's request leaves Escape to the game, which would close the panel below, too.
     const dismiss = uppermost?.matches('.friend-popup') && uppermost.querySelector<HTMLElement>('[data-dismiss]');
-    const instead = dismiss || (uppermost?.matches('.drawer') && wayBack(uppermost));
+    const instead = dismiss || (uppermost?.matches('.create-card, .drawer') && wayBack(uppermost));
     if (instead) instead.click();
     else uppermost?.dispatchEvent(new KeyboardEvent('keydown', key));
     follow();
