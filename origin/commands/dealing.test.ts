@@ -99,6 +99,31 @@ test('after seven days goods and reserved money wait for their owners', () => {
   expect(player.warehouse.diamonds).toBe(9);
 });
 
+test('a buy order takes nothing broken, and no battery that was charged before', () => {
+  const trial = startTrial();
+  const { game, player: seller, join, ask } = trial;
+  const buyer = join('สมชาย');
+  const [bat, battery] = mintMany(game, ['nailedBat', 'scooterBatteryRare']) as [ItemUnit, ItemUnit];
+  const worn = [
+    { ...bat, broken: true },
+    { ...battery, cyclesLeft: 2, chargeMs: 1000 },
+  ];
+  Object.assign(buyer.self, { coins: 200 });
+  for (const one of [seller, buyer]) visitMarket(trial, one);
+  const price = { price: 100, diamondPrice: 0, currency: 'mixed' };
+  for (const { type: itemType } of worn)
+    expect(ask('market', { action: 'postBuyOrder', itemType, quantity: 1, ...price }, buyer).ok).toBe(true);
+  const sells = (units: readonly ItemUnit[]): boolean[] => {
+    carry(seller.self, units);
+    const orders = shown(game, seller).buyOrders!;
+    return units.map(
+      ({ id: itemId }, i) => ask('market', { action: 'fillBuyOrder', orderId: orders[i]!.id, itemId, ...price }).ok,
+    );
+  };
+  expect(sells(worn)).toEqual([false, false]);
+  expect(sells([bat, battery])).toEqual([true, true]);
+});
+
 test('what expired while the server was closed waits for its owner at once, unless only the clock was wrong', () => {
   const trial = startTrial();
   const { game, player, ask, pass, setClock } = trial;

@@ -1,6 +1,6 @@
 import { isAmount } from '../../shared/economy/amount.ts';
 import { spendableGold } from '../../shared/economy/activity-gold.ts';
-import { marketBatchKey, MARKET_RULES } from '../../shared/economy/player-market.ts';
+import { fitsOrder, marketBatchKey, MARKET_RULES } from '../../shared/economy/player-market.ts';
 import { tradableItem } from '../../shared/economy/trade.ts';
 import { mayTrade } from '../../shared/items/parting.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
@@ -177,7 +177,7 @@ const DEEDS: Readonly<Record<ActionOf<'market'>, Deed>> = {
     const price = agreed(order, fields);
     if (!price) return refuse(CHANGED);
     const unit = unitOf(self, fields.itemId);
-    if (unit?.type !== order.itemType || !mayTrade(self, unit)) return refuse(NO_UNITS);
+    if (!unit || !fitsOrder(unit, order.itemType) || !mayTrade(self, unit)) return refuse(NO_UNITS);
 
     const item = handOver(unit);
     const buyer = stallOf(market, order.buyerId);

@@ -25,5 +25,9 @@ export const MARKET_RULES = Object.freeze({
 export const marketVariantKey = (item: ItemUnit): string =>
   JSON.stringify([item.type, itemRarity(item, own(ITEMS, item.type)), enhancementLevel(item)]);
 
+/** Whether a unit may fill a buy order. The buyer names only the kind, so nothing broken, and no battery ever charged. */
+export const fitsOrder = ({ type, broken, cyclesLeft }: ItemUnit, wanted: string): boolean =>
+  type === wanted && !broken && cyclesLeft === undefined;
+
 /** Key of a listing: only units that are equal except for their ids are listed together. */
 export const marketBatchKey = (item: ItemUnit): string => unitKey(item);

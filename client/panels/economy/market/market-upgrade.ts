@@ -1,5 +1,5 @@
 import { amount } from '../../../language/numbers.ts';
-import { marketVariantKey } from '../../../../shared/economy/player-market.ts';
+import { fitsOrder, marketVariantKey } from '../../../../shared/economy/player-market.ts';
 import { SLOT_NAMES } from '../../../../shared/items/customization.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
@@ -222,7 +222,8 @@ function card(notice: Notice, visit: MarketVisit): Markup {
   const { id, type, name, trader, traderId, expiresAt, listing } = notice;
   const { player, goods } = visit;
   const mine = traderId === player.id;
-  const matching = goods.filter((unit) => unit.type === type);
+  const matching = goods.filter((unit) => fitsOrder(unit, type));
+  const worn = !matching.length && goods.some((unit) => unit.type === type);
   const sells = !listing && !mine;
   const [deal, label] = listing
     ? mine
@@ -247,7 +248,7 @@ function card(notice: Notice, visit: MarketVisit): Markup {
       ${
         sells &&
         markup`<select aria-label="เลือกของที่จะขาย"${flag('disabled', !matching.length)}>
-          <option value="">เลือกของในกระเป๋า</option>${matching.map(
+          <option value="">${worn ? 'มีแต่ของชำรุดหรือใช้แล้ว' : 'เลือกของในกระเป๋า'}</option>${matching.map(
             (unit) => markup`<option value="${unit.id}" data-market-key="${unit.id}">${itemTitle(unit)}</option>`,
           )}</select>`
       }
