@@ -3,6 +3,8 @@ import { awake, type Enemy, type Game, type Place, type Player, type Self } from
 import { consume } from '../goods/consumables.ts';
 import { enemyHere, engage, nearestEnemy } from './fight.ts';
 import { placeOf } from '../places.ts';
+import { outOfAmmo } from './blow.ts';
+import { tell } from '../tell.ts';
 import { zoneAt } from '../../../shared/world/world.ts';
 
 /** The key of a kind of enemy among Auto's targets. */
@@ -45,6 +47,13 @@ function fightOn(game: Game, place: Place, player: Player): void {
     // Safe places have no enemies: Auto ends for a player who was brought to one.
     auto.enabled = zoneAt(self.mapId) !== 'safe';
     auto.status = 'searching';
+    return;
+  }
+  const empty = outOfAmmo(self);
+  if (empty) {
+    auto.enabled = false;
+    stop(self);
+    tell(game, player, empty.error!, 'danger');
     return;
   }
   const refused = engage(game, place, player, enemy);

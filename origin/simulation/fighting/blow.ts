@@ -28,12 +28,18 @@ export interface Blow {
 export const inReach = (self: Self, target: Point & AttackTarget): boolean =>
   attackDistance(self, target) <= self.attackRange && inSight(self.mapId, self, target);
 
+/** Refuses if the weapon in hand needs rounds and the player has none. */
+export function outOfAmmo(self: Self): CommandResult | undefined {
+  const ammoType = gearOf(self).weapon?.ammoType;
+  if (!ammoType || self.inventory.some(({ type }) => type === ammoType)) return undefined;
+  return refuse(`กระสุนหมด · ไม่มี${nameOf(ammoType)}`);
+}
+
 /** Loads a round for the weapon in hand, or refuses if the player has none. */
 export function load(self: Self): CommandResult | undefined {
   const ammoType = gearOf(self).weapon?.ammoType;
-  if (!ammoType) return undefined;
-  const round = self.inventory.find(({ type }) => type === ammoType);
-  if (!round) return refuse(`กระสุนหมด · ไม่มี${nameOf(ammoType)}`);
+  const round = ammoType && self.inventory.find(({ type }) => type === ammoType);
+  if (!round) return outOfAmmo(self);
   remove(self, [round.id]);
   return undefined;
 }
