@@ -5,12 +5,12 @@ import { wornUnit } from '../../../shared/items/customization.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { Point } from '../../../shared/types/world.ts';
-import { distance, isSafePosition } from '../../../shared/world/world.ts';
+import { distance, isSafePosition, pathfind } from '../../../shared/world/world.ts';
 import { blowAgainst, inReach, load } from './blow.ts';
 import { gearOf, gearStat } from '../figures.ts';
 import { refuse, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { groupBonus } from '../social/groups.ts';
-import { headingTo, routeWithin } from '../moving/steps.ts';
+import { headingTo, inSight, routeWithin } from '../moving/steps.ts';
 import { followThrough } from './tactics.ts';
 import { wound } from './wounds.ts';
 
@@ -63,9 +63,18 @@ export function engage(game: Game, place: Place, player: Player, enemy: Enemy): 
 function pursue({ self }: Player, { body }: Enemy): void {
   self.movement.approachTarget = body.id;
   self.movement.keys = null;
-  self.path = routeWithin(self, body, Math.max(0.5, self.attackRange - CLOSER));
+  const { mapId } = self;
+  const seesIt = (from: Point): boolean => inSight(mapId, from, body);
+  // Weapons don't reach through walls: first to the corner from which the enemy is seen.
+  const route = seesIt(self) ? [] : pathfind(self, body, { smooth: true });
+  const around = route.slice(0, 1 + route.findIndex(seesIt));
+  const corner = around.at(-1);
+  const reach = Math.max(0.5, self.attackRange - CLOSER);
+  self.path = [...around, ...routeWithin(corner ? { mapId, ...corner } : self, body, reach)];
 }
 
+/** Most that a blow is late because Auto strikes only in ticks. */
+const LATE_MS = 150;
 const NOT_READY = 'กำลังเตรียมโจมตี';
 
 /** Refuses if the weapon can't strike yet. */
@@ -107,7 +116,9 @@ export function swing(game: Game, player: Player, at: Point): string | undefined
   player.reload = reload ? { type: 'reload', at: now + durationMs, until: now + cooldown } : undefined;
   self.lastAttack = now;
   self.lastAttackCooldown = cooldown;
-  self.attackReadyAt = now + cooldown;
+  // Auto strikes with the next tick: what it waited too long is taken off the next wait.
+  const late = player.auto.enabled ? now - (self.attackReadyAt ?? 0) : Infinity;
+  self.attackReadyAt = now + cooldown - (late < LATE_MS ? late : 0);
   player.exertedAt = now;
   return weaponType;
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
+import { assign } from '../../../shared/kit/assign.ts';
 import { CITY_TAXI } from '../../../shared/town/motorbike-taxi.ts';
 import { startTrial } from '../../trial.ts';
 import { careerOf, practiceOf, roleOf } from '../careers/career.ts';
@@ -235,4 +236,25 @@ test('an emptied magazine is filled once the last shot is over', () => {
     'reload',
     'attack',
   ]);
+});
+
+test('Auto shoots past a corner, and ends with the last round', () => {
+  const { game, player, foe, ask, pass } = duel('restoredPistol');
+  const { self } = player;
+  foe.kind.speed = 0;
+  assign(self, { x: 1.5, y: 13.5 });
+  assign(foe.body, { x: 4.5, y: 10.3 });
+  receive(self, [mint(game, 'crafted9mm')]);
+  ask('autoAttack', { enabled: true });
+  expect(pass(3000, () => !!self.lastAttack)).toBe(true);
+  expect(pass(200, () => !player.auto.enabled)).toBe(true);
+  expect(self.messages.at(-1)?.text).toContain('กระสุนหมด');
+});
+
+test('Auto strikes as fast as the weapon allows, though only in ticks', () => {
+  const { player, ask, pass } = duel('kitchenKnife');
+  const blows = new Set<unknown>();
+  ask('autoAttack', { enabled: true });
+  pass(100 * player.self.attackCooldown, () => !blows.add(player.self.lastAttack));
+  expect(Math.abs(blows.size - 100)).toBeLessThan(2);
 });
