@@ -1,5 +1,9 @@
+import { RULES } from '../items/rules.ts';
 import type { Point, Position } from '../types/world.ts';
 import { distance, objectsOn, pathfind } from './world.ts';
+
+/** Reach for being served: a little more than for starting a talk, as counters are wide and people walk on. */
+export const COUNTER_REACH = RULES.interactionRange + 1;
 
 /** Tiles between two people who talk: enough to be told apart, and near enough to be served. */
 const NEAREST = 0.9;

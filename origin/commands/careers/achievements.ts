@@ -1,8 +1,7 @@
 import { survivorDay, survivorTitleDefinition } from '../../../shared/careers/survivor-progress.ts';
 import { FISHING_KEEPER } from '../../../shared/items/fishing.ts';
-import { RULES } from '../../../shared/items/rules.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
-import { distance } from '../../../shared/world/world.ts';
+import { isBeside } from '../../simulation/moving/steps.ts';
 import { remove } from '../../simulation/goods/bag.ts';
 import { achieve, titleProgress } from '../../simulation/careers/achievements.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
@@ -22,8 +21,7 @@ export function wearTitle(player: Player, id: unknown): Partial<CommandResult> |
 export function deliverFishOrder(game: Game, player: Player): Partial<CommandResult> | void {
   const { self } = player;
   if (self.paymentHold) return refuse(HELD);
-  if (self.mapId !== FISHING_KEEPER.mapId || distance(self, FISHING_KEEPER) > RULES.interactionRange)
-    return refuse('เดินไปหาลุงชื่นก่อน');
+  if (self.mapId !== FISHING_KEEPER.mapId || !isBeside(self, FISHING_KEEPER)) return refuse('เดินไปหาลุงชื่นก่อน');
   const { remaining, deliverable, fish, net, remainder } = fishOrder(game, player);
   if (!remaining) return refuse('วันนี้ส่งครบแล้ว พรุ่งนี้มาใหม่');
   if (!deliverable) return refuse('ปลายังไม่ครบตามคำสั่งซื้อ');

@@ -1,5 +1,6 @@
 import { RULES } from '../../../shared/items/rules.ts';
 import type { Point, Position } from '../../../shared/types/world.ts';
+import { COUNTER_REACH } from '../../../shared/world/beside.ts';
 import { blocked, distance, isSafePosition, moveWithCollision, pathfind } from '../../../shared/world/world.ts';
 
 const REACHED = 0.05;
@@ -77,8 +78,5 @@ function enterCircle(from: Point, to: Point, centre: Point, reach: number): Poin
   const at = root < 0 ? NaN : (-b - Math.sqrt(root)) / a;
   return at >= 0 && at <= 1 ? { x: from.x + dx * at, y: from.y + dy * at } : undefined;
 }
-
-/** Reach for being served: a little more than for starting a talk, as counters are wide and people walk on. */
-const COUNTER_REACH = RULES.interactionRange + 1;
 
 export const isBeside = (self: Point, other: Point): boolean => distance(self, other) <= COUNTER_REACH;

@@ -1,11 +1,10 @@
 import { GROUP_MISSIONS } from '../../../../shared/careers/survivor-progress.ts';
 import { FISHING_KEEPER } from '../../../../shared/items/fishing.ts';
-import { RULES } from '../../../../shared/items/rules.ts';
 import { own } from '../../../../shared/kit/own.ts';
 import type { FishOrderView, GroupMissionView, SurvivorProgressView } from '../../../../shared/types/careers.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
-import { placeBeside } from '../../../../shared/world/beside.ts';
+import { COUNTER_REACH, placeBeside } from '../../../../shared/world/beside.ts';
 import { distance, sameMap } from '../../../../shared/world/world.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../../kit/drawing/markup.ts';
@@ -109,7 +108,7 @@ function fishSection({ self }: StateSnapshot, { fishBook }: SurvivorProgressView
 
 function orderMarkup(self: SelfState, order: FishOrderView, ordersRemaining: number): Markup {
   const { name, requirements, rewardGold, grossGold, taxGold, deliverable } = order;
-  const there = sameMap(self, FISHING_KEEPER) && distance(self, FISHING_KEEPER) <= RULES.interactionRange;
+  const there = sameMap(self, FISHING_KEEPER) && distance(self, FISHING_KEEPER) <= COUNTER_REACH;
   return markup`
     <section class="su-order"><h4>${name}</h4>
       ${listOf(requirements).map(({ group, label, available, count }) =>
