@@ -62,6 +62,8 @@ const TARGETS: Readonly<Record<string, string>> = {
 
 /** Skills with an instant effect; their `duration` is only that of the animation. */
 const MOMENTARY = new Set(['interrupt', 'pulse', 'dash', 'salvage']);
+/** Skills that higher ranks make cheaper and quicker, but no stronger. */
+const EVEN = new Set(['dash', 'smoke', 'barricade', 'salvage', 'survey', 'resourcecache', 'distribution']);
 
 const gateOf = (tier: number): { minMastery: number; minCombat: number } =>
   TALENT_GATES[tier as TalentTier] ?? { minMastery: 1, minCombat: 1 };
@@ -256,6 +258,8 @@ function skillDetail(page: Page, skill: NonNullable<Page['skill']>): Markup {
     tradeoff,
   } = skill;
   const cooldown = effectiveSkillCooldown(state, role.id, skill.cooldownMs) / 1000;
+  const grows = !EVEN.has(effect);
+  const unsaved = changed ? ' (ยังไม่บันทึก)' : '';
   return markup`
     <article class="su-skill-detail card" data-skill-detail="${id}">
       <header>${survivorArt('skills', id)}
@@ -266,10 +270,10 @@ function skillDetail(page: Page, skill: NonNullable<Page['skill']>): Markup {
         <span class="su-chip">คูลดาวน์ ${figure(cooldown, 2)}s</span>
         ${Number.isFinite(range) && markup`<span class="su-chip">ระยะที่ใช้ตอนนี้ ${figure(range, 2)} ช่อง</span>`}
         ${durationMs > 0 && !MOMENTARY.has(effect) && markup`<span class="su-chip">ช่วงผล ${figure(durationMs / 1000, 2)}s</span>`}
-        <span class="su-chip">กำลัง ×${figure(powerMultiplier ?? 1, 2)}</span></div>
+        ${grows && markup`<span class="su-chip">กำลัง ×${figure(powerMultiplier ?? 1, 2)}</span>`}</div>
       ${tradeoff && note(tradeoff)}
       ${rankControls(page, skill)}
-      ${note(`ค่าใช้ คูลดาวน์ และกำลังด้านบนคำนวณจากขั้นและบิลด์ที่เลือก${changed ? ' (ยังไม่บันทึก)' : ''}`)}
+      ${note(grows ? `ค่าใช้ คูลดาวน์ และกำลังด้านบนคำนวณจากขั้นและบิลด์ที่เลือก${unsaved}` : `ค่าใช้และคูลดาวน์ด้านบนคำนวณจากขั้นและบิลด์ที่เลือก${unsaved}`)}
       <div class="su-live" data-skill-live="${id}"></div>
       <details id="su-skill-requirements-${id}"><summary>เงื่อนไขใช้และแต้มฝึก</summary>
         <p>${pointGuide}</p>
