@@ -23,6 +23,7 @@ import type { CommandResult } from '../../shared/types/commands.ts';
 import type { CraftRecipe, Equipment, ItemUnit } from '../../shared/types/item.ts';
 import { mint, mintMany, remove, replace, wear } from '../simulation/goods/bag.ts';
 import { creditCraft } from '../simulation/careers/achievements.ts';
+import { practiseUnpaid } from '../simulation/careers/practice.ts';
 import { gearStat } from '../simulation/figures.ts';
 import { newId, refuse, type Game, type Player } from '../simulation/game.ts';
 import { give } from '../simulation/goods/piles.ts';
@@ -169,6 +170,10 @@ export function takeApart(game: Game, player: Player, itemIds: unknown, wanted?:
   return undefined;
 }
 
-const salvage: Service = (game, player, { itemIds }) => takeApart(game, player, itemIds);
+const salvage: Service = (game, player, { itemIds }) => {
+  const refused = takeApart(game, player, itemIds);
+  if (!refused) practiseUnpaid(game, player, 'salvaged', itemIds!.length);
+  return refused;
+};
 
 export const workshop = { craft, enhance, repair, salvage };

@@ -55,6 +55,13 @@ export function countPractice(player: Player, metric: string, amount = 1): void 
   career.version += 1;
 }
 
+/** Counts practice that earns no experience, and grants the certificates that it completes. */
+export function practiseUnpaid(game: Game, player: Player, metric: string, amount: number): void {
+  countPractice(player, metric, amount);
+  const role = roleOf(player);
+  certify(game, player, role, practiceOf(careerOf(player), role));
+}
+
 function count(record: RolePractice, metric: string, amount: number): void {
   record.metrics = { ...record.metrics, [metric]: millionths(practiceMetricValue(record.metrics, metric) + amount) };
 }
