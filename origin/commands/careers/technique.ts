@@ -1,8 +1,7 @@
 import { WEAPON_SKILL_RULES } from '../../../shared/combat/weapon-skills.ts';
-import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../shared/districts/canal77.ts';
 import { inReach } from '../../simulation/fighting/blow.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
-import { techniqueOf, whyNoTechnique } from '../../simulation/careers/technique.ts';
+import { AT_ONCE, techniqueOf, whyNoTechnique } from '../../simulation/careers/technique.ts';
 import { AIM_RANGE, enemyHere, nearestEnemy } from '../../simulation/fighting/fight.ts';
 import { refuse, type Enemy, type Handler } from '../../simulation/game.ts';
 import { placeOf } from '../../simulation/places.ts';
@@ -23,7 +22,7 @@ export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, tar
   const enemy = enemyHere(place, targetId ?? self.target) ?? nearestEnemy(place, player, AIM_RANGE, near);
   const reason = whyNoTechnique(game, player, skill, enemy?.body.id);
   if (reason) return refuse(reason);
-  if (!enemy) return refuse(inFightRing(self) ? PLAIN_BLOWS_ONLY : 'เลือกศัตรูเป็นเป้าหมายก่อน');
+  if (!enemy) return refuse('เลือกศัตรูเป็นเป้าหมายก่อน');
   if (!near(enemy)) return refuse('เป้าหมายอยู่นอกระยะอาวุธ');
 
   const { cost, windupMs, cooldownMs, recoveryMultiplier } = skill;
@@ -36,6 +35,7 @@ export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, tar
   career.swing = { skillId: skill.id, target: enemy.body.id, at: now + windupMs, x: self.x, y: self.y };
   assign(self.movement, { approachTarget: null });
   assign(self, { facing: headingTo(self, enemy.body), path: [] });
+  AT_ONCE[skill.profile]?.(game, player, enemy);
   self.action = { type: 'attack', at: now, strikeAt: now + windupMs, until: now + windupMs + recovery };
   return { message: skill.name };
 };

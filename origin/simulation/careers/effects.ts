@@ -3,6 +3,9 @@ import type { Enemy, Game, Player } from '../game.ts';
 import { careerOf } from './career.ts';
 import type { RunningEffect } from './record.ts';
 
+/** Whether the enemy is no boss of any kind. */
+export const ordinary = ({ body }: Enemy): boolean => !body.bossId && !body.dungeonBoss && !body.miniBoss;
+
 /** The numbers of a specialization's mechanic, if the player has chosen it. */
 export const mechanicOf = <Id extends keyof MechanicParams>(
   mechanic: Readonly<SpecializationMechanic> | null | undefined,

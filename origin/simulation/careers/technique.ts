@@ -5,6 +5,7 @@ import {
   weaponProfile,
   type WeaponSkill,
 } from '../../../shared/combat/weapon-skills.ts';
+import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../shared/districts/canal77.ts';
 import { wornUnit } from '../../../shared/items/customization.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
 import type { TechniqueView } from '../../../shared/types/careers.ts';
@@ -20,8 +21,7 @@ import { happen, nameOf } from '../tell.ts';
 import { wound } from '../fighting/wounds.ts';
 import { achieve } from './achievements.ts';
 import { careerOf } from './career.ts';
-import { ordinary } from './devices.ts';
-import { canBeStopped, grant, stop, weaken } from './effects.ts';
+import { canBeStopped, grant, ordinary, stop, weaken } from './effects.ts';
 import { practise } from './practice.ts';
 
 /** The special move of the weapon in hand. */
@@ -47,6 +47,7 @@ export function whyNoTechnique(
   const { self } = player;
   const career = careerOf(player);
   const { ammoType } = gearOf(self).weapon ?? {};
+  if (inFightRing(self)) return PLAIN_BLOWS_ONLY;
   if (self.level < skill.minCombat) return `ต้องมีระดับต่อสู้ Lv.${skill.minCombat}`;
   if (self.dead || self.resting || self.training || self.restaurantMeal || self.vehicle?.active)
     return 'ตอนนี้ใช้วิชาอาวุธไม่ได้';
@@ -124,7 +125,12 @@ function shift(body: Enemy['body'] | Player['self'], from: Point, to: Point, til
 
 /** Bosses can't be pushed: instead the player takes less damage from the next blow. */
 const guard = (game: Game, player: Player): void =>
-  grant(player, { name: 'bodyGuard', until: game.time + 2500, charges: 1, mods: { incomingReduction: 0.2 } });
+  grant(player, {
+    name: 'bodyGuard',
+    until: game.time + controlCooldownMs,
+    charges: 1,
+    mods: { incomingReduction: 0.2 },
+  });
 
 const push =
   (tiles: number, aside: boolean, otherwise: Effect): Effect =>
@@ -144,15 +150,21 @@ const cover: Effect = (game, player, enemy) => {
   grant(player, { name: 'pistolCover', until: game.time + SLOW.ms, mods: { speedPercent: 0.15 } });
 };
 
-const EFFECTS: Readonly<Partial<Record<WeaponSkill['profile'], Effect>>> = {
-  fists: push(1, false, guard),
-  blade: (_game, { self }, { body }) => shift(self, self, body, 0.8, true),
+type Effects = Readonly<Partial<Record<WeaponSkill['profile'], Effect>>>;
+
+/** What a technique does at the press already; its damage follows with the blow. */
+export const AT_ONCE: Effects = {
   blunt(game, player, enemy) {
     if (!canBeStopped(enemy, game.time)) return guard(game, player);
     stop(enemy, game.time, TACTICAL_COMBAT.staggerMs, controlCooldownMs);
     achieve(game, player, 'controls');
     practise(game, player, { kind: 'control' });
   },
+};
+
+const EFFECTS: Effects = {
+  fists: push(1, false, guard),
+  blade: (_game, { self }, { body }) => shift(self, self, body, 0.8, true),
   breach: open,
   reach: push(0.8, false, (_game, { self }, { body }) => shift(self, body, self, 0.8)),
   hook: push(0.9, true, guard),

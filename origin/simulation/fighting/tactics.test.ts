@@ -47,11 +47,13 @@ function duel(type?: string, bossId?: string) {
 }
 
 test.each([
-  ['crowbar', true, false],
-  ['weapon-cargoPike', false, true],
-  ['kitchenKnife', false, false],
-])('the third blow with %s staggers: %s, pushes: %s', (type, staggers, pushes) => {
+  ['crowbar', true, false, {}],
+  ['weapon-cargoPike', false, true, { dungeonRun: 'run' }],
+  ['kitchenKnife', false, false, {}],
+  ['crowbar', false, false, { miniBoss: true }],
+])('the third blow with %s staggers: %s, pushes: %s %o', (type, staggers, pushes, marks) => {
   const { foe, blow } = duel(type);
+  Object.assign(foe.body, marks);
   const moves = [1, 2, 3, 4, 5, 6].map(() => {
     const { x } = foe.body;
     Object.assign(foe.body, { action: null });

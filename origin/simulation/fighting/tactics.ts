@@ -1,11 +1,10 @@
 import { TACTICAL_COMBAT, weaponTactics, type TacticInfo } from '../../../shared/combat/weapon-tactics.ts';
-import { ordinaryZombie } from '../../../shared/enemies/zombie-behavior.ts';
 import { wornUnit } from '../../../shared/items/customization.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { moveWithCollision } from '../../../shared/world/world.ts';
 import { achieve } from '../careers/achievements.ts';
 import { careerOf } from '../careers/career.ts';
-import { canBeStopped, stop, weaken, weakness } from '../careers/effects.ts';
+import { canBeStopped, ordinary, stop, weaken, weakness } from '../careers/effects.ts';
 import { practise } from '../careers/practice.ts';
 import { gearOf } from '../figures.ts';
 import type { Enemy, Game, Player } from '../game.ts';
@@ -49,7 +48,8 @@ export function followThrough(game: Game, player: Player, enemy: Enemy): void {
   const blows = (before + 1) % enough;
   const { family } = tacticOf(player);
   player.bout = { target: body.id, blows, lightUntil: family === 'light' ? game.time + lightMs : 0 };
-  if (blows || body.hp <= 0 || !ordinaryZombie(body) || weakness(enemy, 'alert', game.time) !== undefined) return;
+  if (blows || body.hp <= 0 || !ordinary(enemy) || enemy.turned || weakness(enemy, 'alert', game.time) !== undefined)
+    return;
   if (family === 'heavy') stagger(game, player, enemy);
   if (family !== 'reach') return;
   const heading = headingTo(player.self, body);
