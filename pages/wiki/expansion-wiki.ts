@@ -23,7 +23,9 @@ import {
 } from '../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../shared/districts/expansion-release.ts';
 import { BOSSES } from '../../shared/enemies/bosses.ts';
+import { enemyAttackTiming } from '../../shared/enemies/enemy-attack-timing.ts';
 import { EXPANSION_BOSS_SPECIALS } from '../../shared/enemies/expansion-boss-specials.ts';
+import { ZOMBIES } from '../../shared/enemies/zombies.ts';
 import {
   CITY_ENHANCE_RATES,
   CITY_ENHANCE_RECIPES,
@@ -193,15 +195,21 @@ function debuffOf({ debuff }: BossSpecial): string {
 
 const rhythm = (range: number, cooldown: number): string => `${range} ช่อง / ${seconds(cooldown)}`;
 
+/** As enemies really strike: at the pace of their level and kind. */
+function paceOf(kind: string): string {
+  const { range, cooldown } = enemyAttackTiming({ ...ZOMBIES[kind], kind });
+  return rhythm(range, 100 * Math.round(cooldown / 100));
+}
+
 const zombies = (): Markup => markup`
   <section><h2>${`ซอมบี้ธรรมดาครบ ${EXPANSION_COUNTS.zombies} ชนิด`}</h2>
     ${table(
       ['ชื่อ', 'พื้นที่', 'Lv.', 'ระยะ / จังหวะ', 'รูปแบบ'],
-      EXPANSION_ZOMBIES.map(({ name, mapId, level, combat }) => [
+      EXPANSION_ZOMBIES.map(({ id, name, mapId, level, combat }) => [
         name,
         areaName(mapId),
         level,
-        rhythm(combat.attackRange!, combat.attackCooldown!),
+        paceOf(id),
         combat.miniBoss
           ? `ร่างใหญ่ · ประชิด ×${combat.meleeDamageMultiplier} / ปืน ×${combat.rangedDamageMultiplier}`
           : 'ทั่วไป',

@@ -9,6 +9,7 @@ import {
   type WikiEncounter,
   ZOMBIES,
 } from '../../shared/encyclopedia/wiki.ts';
+import { pacedInfectionChance } from '../../shared/enemies/combat-pacing.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { EnemyKind } from '../../shared/types/enemies.ts';
 import { MAPS } from '../../shared/world/world.ts';
@@ -45,7 +46,7 @@ export const monstersPage = (): Page => ({
     <h2>ผู้ติดเชื้อทั่วไป</h2>${cards(Object.entries(ZOMBIES).map(kindCard))}
     <h2 data-i18n-sense="หลายตัว">บอสประจำพื้นที่</h2>${cards(encounters.filter(({ bossId }) => bossId).map(bossCard))}
     <h2>บอสจากผู้เล่นติดเชื้อเต็ม</h2>
-    <p class="note">${`เมื่อเชื้อถึง 100% จะเกิดร่างกลายพันธุ์ที่ถือสัมภาระของผู้เล่น ค่า HP และ ATK อ้างอิงผู้เล่นก่อนกลายร่าง บอสอยู่ ${RULES.bossLife / HOUR} ชั่วโมง ไม่มีของดรอปคงที่ เมื่อล้มแล้วของที่ถือไว้ตกเป็นศพของผู้เล่นคนนั้น เมืองปลอดภัยจะย้ายบอสไปเขตกักกัน`}</p>`,
+    <p class="note">${`เมื่อเชื้อถึง 100% จะเกิดร่างกลายพันธุ์ที่ถือทองและของสวมที่ผู้เล่นเสียไป HP และ ATK ขึ้นกับเลเวลของผู้เล่น บอสอยู่ ${RULES.bossLife / HOUR} ชั่วโมง ไม่มีของดรอปคงที่ เมื่อล้มแล้วของที่ถือไว้ตกเป็นศพของผู้เล่นคนนั้น เมืองปลอดภัยจะย้ายบอสไปเขตกักกัน`}</p>`,
   start: mountMonsterArt,
 });
 
@@ -74,7 +75,8 @@ const bossCard = (boss: WikiEncounter): Markup => markup`
 export function monsterPage(kind: string): Page | undefined {
   const monster = own(ZOMBIES, kind);
   if (!monster) return undefined;
-  const { name, skinId, lootTheme, chance, infection } = monster;
+  const { name, skinId, lootTheme, infection } = monster;
+  const chance = pacedInfectionChance(monster.chance, monster);
   return {
     content: markup`
       ${heading(name, '', ...MONSTERS)}${monsterArt(skinId, name, true)}
@@ -98,8 +100,8 @@ export function monsterPage(kind: string): Page | undefined {
 export function encounterPage(id: string): Page | undefined {
   const encounter = own(encounterById, id);
   if (!encounter) return undefined;
-  const { name, mapId, level, skinId, kind, bossId, hp, damage, respawnMs, positions, chance, infection, drops } =
-    encounter;
+  const { name, mapId, level, skinId, kind, bossId, hp, damage, respawnMs, positions, infection, drops } = encounter;
+  const chance = pacedInfectionChance(encounter.chance, encounter);
   return {
     content: markup`
       ${heading(name, `${MAPS[mapId]!.label} · Lv.${level}`, ...MONSTERS)}${monsterArt(skinId, name, true)}

@@ -6,6 +6,7 @@ import { EXPANSION_AREAS, EXPANSION_BOSSES, EXPANSION_ZOMBIES } from '../../../.
 import { EXPANSION_NEW_DROP_TABLE } from '../../../../shared/districts/expansion-content.ts';
 import { EXPANSION_RUNTIME_ENABLED } from '../../../../shared/districts/expansion-release.ts';
 import { BOSSES, bossDropTable } from '../../../../shared/enemies/bosses.ts';
+import { pacedInfectionChance } from '../../../../shared/enemies/combat-pacing.ts';
 import { LEGACY_RARE_ROUTES, LEGACY_RARE_YIELD_MULTIPLIER } from '../../../../shared/enemies/expansion-legacy-rares.ts';
 import { ZOMBIES, zombieStats } from '../../../../shared/enemies/zombies.ts';
 import { RECIPES } from '../../../../shared/items/customization.ts';
@@ -125,7 +126,8 @@ function levelFold(level: number, mapId: string): Markup {
   return fold(`Lv.${level}`, mapLabel(mapId), markup`<ul>${recipes.map(({ name }) => markup`<li>${name}</li>`)}</ul>`);
 }
 
-function zombieFold(kind: string, { name, lootTheme, chance, infection }: Readonly<EnemyKind>): Markup {
+function zombieFold(kind: string, zombie: Readonly<EnemyKind>): Markup {
+  const { name, lootTheme, infection } = zombie;
   const slots = LIVE_SPAWNS.filter((slot) => slot.kind === kind);
   const levels = slots.map(({ level }) => level);
   const [low, high] = [Math.min(...levels), Math.max(...levels)];
@@ -139,7 +141,7 @@ function zombieFold(kind: string, { name, lootTheme, chance, infection }: Readon
     `Lv.${low}–${high}`,
     markup`<p>เน้นดรอป: ${lootTheme}</p>
       <p>HP ${weak.hp}–${strong.hp} · โจมตี ${weak.damage}–${strong.damage}</p>
-      <p>โอกาสรับเชื้อ ${Math.round(chance * 100)}% · เพิ่ม ${infection} จุดเมื่อได้รับเชื้อ</p>
+      <p>โอกาสรับเชื้อ ${Math.round(pacedInfectionChance(zombie.chance, zombie) * 100)}% · เพิ่ม ${infection} จุดเมื่อได้รับเชื้อ</p>
       <ul>${places}</ul>`,
   );
 }
