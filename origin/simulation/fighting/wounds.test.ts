@@ -9,6 +9,7 @@ test.each([
   { hits: { strong: 0.5, guards: 0.4, weak: 0.1 }, leaver: undefined, owner: 'strong' },
   { hits: { strong: 0.5, guards: 0.4, weak: 0.1 }, leaver: 'strong', owner: 'weak' },
   { hits: { strong: 0.3, guards: 0.6, weak: 0.1 }, leaver: undefined, owner: undefined },
+  { hits: { strong: 0.3, guards: 0.45, weak: 0.25 }, leaver: undefined, owner: 'strong' },
 ])('a boss hit by $hits leaves its things to $owner when $leaver has left the game', ({ hits, leaver, owner }) => {
   const { game, join } = startTrial();
   const fighters = { strong: join('strong'), weak: join('weak'), guards: undefined };

@@ -24,7 +24,7 @@ import { creditGroups } from '../social/groups.ts';
 import { rankKill } from '../social/rankings.ts';
 import { happen, tell } from '../tell.ts';
 
-/** Key for the damage of guards and drivers. A kill that is mostly theirs rewards nobody. */
+/** Key for the damage of guards and drivers. If they do more than half of it, the kill rewards nobody. */
 const POSTS = '';
 
 /** Takes health from an enemy. Experience counts only the health that it really had. */
@@ -60,7 +60,7 @@ function fall(game: Game, place: Place, enemy: Enemy, killer: Player | undefined
   if (enemy.turned) game.city.turned = turnedOf(game).filter(({ id }) => id !== body.id);
 
   const fighters = byStrength(enemy);
-  const hunted = fighters[0] !== POSTS;
+  const hunted = (enemy.wounds.get(POSTS) ?? 0) <= body.maxHp / 2;
   // If the strongest attacker has left the city, the next one gets the spoils.
   const winner = hunted ? fighters.flatMap((id) => game.players.get(id) ?? [])[0] : undefined;
   leaveSpoils(game, enemy, winner);
