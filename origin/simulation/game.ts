@@ -162,6 +162,8 @@ export interface Enemy {
   routedAt: number;
   strikesAt: number;
   specialAt: number;
+  /** Players who stood where its skill will fall as it began: whoever has stepped out by then has dodged it. */
+  threatened?: Set<string>;
   /** Health taken by each player, in the order of their first blows. */
   wounds: Map<string, number>;
   /** Only for a monster that was a player. */

@@ -8,7 +8,7 @@ import { SAKURA_BALANCE } from '../../../shared/dungeon/samurai-dungeon.ts';
 import type { ActorAction } from '../../../shared/types/actors.ts';
 import { distance, moveWithCollision } from '../../../shared/world/world.ts';
 import { type Enemy, type Game, newId, type Place, type Player } from '../game.ts';
-import { canBeHurt, hit } from '../fighting/harm.ts';
+import { canBeHurt, dodgeSkill, hit } from '../fighting/harm.ts';
 import { enemy } from '../fighting/population.ts';
 import { headingTo } from '../moving/steps.ts';
 import { assign } from '../../../shared/kit/assign.ts';
@@ -60,11 +60,11 @@ export function fightOn(game: Game, duelist: Duelist, prey: readonly Player[]): 
     .filter(({ self }) => !self.opening)
     .sort((a, b) => distance(a.self, boss.body) - distance(b.self, boss.body))[0];
   if (boss.body.action || !nearest || game.time < boss.specialAt) return;
-  aim(game, duelist, nearest);
+  aim(game, duelist, nearest, prey);
 }
 
 /** Sets the direction of the blow: he doesn't turn after players. */
-function aim(game: Game, duelist: Duelist, { self }: Player): void {
+function aim(game: Game, duelist: Duelist, { self }: Player, prey: readonly Player[]): void {
   const { body } = duelist.enemy;
   const kind = SKILLS[duelist.skills % SKILLS.length]!;
   const { windup, recovery, name, length, width } = SAKURA_BOSS_SKILLS[kind];
@@ -75,7 +75,9 @@ function aim(game: Game, duelist: Duelist, { self }: Player): void {
   const time = { at: game.time, strikeAt, until: strikeAt + recovery };
   const { x, y } = body;
   assign(body, { walking: false, facing });
-  body.action = { type: 'sakuraSkill', kind, name, ...time, x, y, facing, length, width, resolved: false };
+  const skill = { kind, name, x, y, facing, length, width, resolved: false };
+  body.action = { type: 'sakuraSkill', ...time, ...skill };
+  duelist.enemy.threatened = new Set(prey.filter((one) => bossSkillContains(skill, one.self)).map(({ id }) => id));
 }
 
 function strike(game: Game, boss: Enemy, skill: BossSkillShape & ActorAction, prey: readonly Player[]): void {
@@ -88,6 +90,8 @@ function strike(game: Game, boss: Enemy, skill: BossSkillShape & ActorAction, pr
   assign(skill, { resolved: true, impactAt: game.time });
   for (const player of prey) {
     if (!canBeHurt(player) || !bossSkillContains(skill, player.self)) continue;
+    boss.threatened?.delete(player.id);
     hit(game, player, boss, `${body.id}:${skill.at}`, SAKURA_BOSS_SKILLS[kind].damage, { skill: `sakura-${kind}` });
   }
+  dodgeSkill(game, prey, boss, SAKURA_BOSS_SKILLS[kind].damage);
 }

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../../shared/body/town.ts';
+import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { startTrial } from '../../trial.ts';
-import type { Enemy } from '../game.ts';
+import { careerOf } from '../careers/career.ts';
+import { awaken, fightOn } from '../dungeon/akuma.ts';
+import type { Enemy, Place } from '../game.ts';
 import { arrive } from '../moving/arrival.ts';
 import { warp } from '../moving/travel.ts';
 import { placeOf } from '../places.ts';
@@ -29,3 +32,45 @@ test('those who hunt together strike from places of their own', () => {
   const gaps = at.flatMap((one) => at.filter((other) => other !== one).map((other) => distance(one, other)));
   expect(Math.min(...gaps)).toBeGreaterThan(0.4);
 });
+
+const BARRICADE = { id: 'wall', type: 'barricade', skillId: '', name: '', owner: '', radius: 2, until: Infinity };
+
+test.each([
+  { by: 'a boss', steps: 0, walled: false, outcome: ['hurt', 'poisoned'] },
+  { by: 'a boss', steps: 0, walled: true, outcome: [] },
+  { by: 'a boss', steps: 2.5, walled: false, outcome: ['dodged'] },
+  { by: 'the swordmaster', steps: 0, walled: false, outcome: ['hurt'] },
+  { by: 'the swordmaster', steps: 2.5, walled: false, outcome: ['dodged'] },
+])(
+  'a skill of $by finds a player $steps tiles away, behind a barricade: $walled, who is then $outcome',
+  ({ by, steps, walled, outcome }) => {
+    const { game, player, pass } = startTrial(() => 0.5);
+    const { self } = player;
+    const { mapId, x, y } = BOSSES['boss-chemicalForeman']!;
+    warp(game, player, { mapId, x: x + 1.2, y });
+    arrive(player, game.clock());
+    const place: Place = placeOf(game, self);
+    const duel = by === 'the swordmaster' ? awaken(game, place, 'run') : undefined;
+    const boss = duel?.enemy ?? place.enemies.find(({ body }) => body.bossId === 'boss-chemicalForeman')!;
+    place.enemies = [boss];
+    Object.assign(boss, { strikesAt: Infinity, specialAt: 0 });
+    Object.assign(boss.body, { x, y });
+    if (walled) place.devices = [{ ...BARRICADE, mapId, x: x + 1.2, y, power: 1, left: 9, pulseAt: 0, done: [] }];
+    self.skills.combat = LEVEL_XP.at(-1)!;
+    pass(100);
+    const isActing = (): boolean => {
+      if (duel) fightOn(game, duel, [player]);
+      return !!boss.body.action;
+    };
+    expect(pass(5000, isActing)).toBe(true);
+    const { hp } = self;
+    self.y += steps;
+    pass(3000, () => !isActing());
+    const came = {
+      hurt: self.hp < hp,
+      poisoned: self.buffs.some(({ kind }) => kind === 'poison'),
+      dodged: careerOf(player).dodgedFrom === boss.body.id,
+    };
+    expect(Object.entries(came).flatMap(([name, did]) => (did ? [name] : []))).toEqual(outcome);
+  },
+);

@@ -20,7 +20,7 @@ import { blocked, distance, pathfind } from '../../../shared/world/world.ts';
 import { enemyPace } from '../careers/effects.ts';
 import { dodged } from '../careers/guard.ts';
 import { isAwake, livelyPlaces, stoodStill, type Enemy, type Game, type Place, type Player } from '../game.ts';
-import { canBeHurt, hit, hurt } from './harm.ts';
+import { canBeHurt, dodgeSkill, hit, hurt } from './harm.ts';
 import { closedToEnemies, follow, headingTo, inSight, turn } from '../moving/steps.ts';
 import { postpone } from '../postpone.ts';
 import { choosePrey, type Prey } from './prey.ts';
@@ -91,7 +91,7 @@ function live(moment: Moment, enemy: Enemy): void {
   const prey = preyOf(place, enemy)?.self;
   const target = prey ?? guardBy(place, enemy);
   const stepsAside = prey && game.time < enemy.strikesAt && isCrowded(place, enemy);
-  if (target && !stepsAside && attack(game, enemy, target)) return;
+  if (target && !stepsAside && attack(moment, enemy, target)) return;
   walk(moment, enemy);
 }
 
@@ -195,11 +195,11 @@ function carryOn({ game: { time }, place: { players }, ms }: Moment, enemy: Enem
   } else if (action && isSkill(action)) enemy.specialAt = time;
 }
 
-function attack(game: Game, enemy: Enemy, target: Point): boolean {
+function attack({ game, place }: Moment, enemy: Enemy, target: Point): boolean {
   const { body, special } = enemy;
   const away = distance(body, target);
   if (special && game.time >= enemy.specialAt && away <= special.range) {
-    beginSpecial(game, enemy, special, target);
+    beginSpecial(game, place, enemy, special, target);
     return true;
   }
   const { range, windup, recovery, cooldown } = enemyAttackTiming(body);
@@ -214,7 +214,7 @@ function attack(game: Game, enemy: Enemy, target: Point): boolean {
   return true;
 }
 
-function beginSpecial(game: Game, enemy: Enemy, special: BossSpecial, target: Point): void {
+function beginSpecial(game: Game, place: Place, enemy: Enemy, special: BossSpecial, target: Point): void {
   const { body } = enemy;
   const { windup, recovery, cooldown, range, pulseOffsets } = special;
   const strikeAt = game.time + windup;
@@ -230,6 +230,9 @@ function beginSpecial(game: Game, enemy: Enemy, special: BossSpecial, target: Po
     range,
     special: makeBossSpecial(special, body, target),
   };
+  const isThreatened = ({ self }: Player): boolean =>
+    (pulseOffsets ?? [0]).some((_, pulse) => bossSpecialContains(body.action, self, pulse));
+  enemy.threatened = new Set(place.players.filter(isThreatened).map(({ id }) => id));
 }
 
 /** Lets the blow fall when its time has come; it misses players who have stepped aside. */
@@ -256,17 +259,21 @@ function inCone({ body }: Enemy, at: Point, { range = 1.3, facing = 0 }: ActorAc
 function resolveSpecial(game: Game, place: Place, enemy: Enemy, action: ActorAction): void {
   const { body, special } = enemy;
   const { resolvedPulses, landing, route } = action.special as SpecialAction;
-  for (const [pulse, offset] of (special!.pulseOffsets ?? [0]).entries()) {
+  const pulses = special!.pulseOffsets ?? [0];
+  for (const [pulse, offset] of pulses.entries()) {
     if (resolvedPulses.includes(pulse) || game.time < action.strikeAt! + offset) continue;
     resolvedPulses.push(pulse);
     const end = special!.shape === 'landing' ? landing : route?.at(-1);
     if (end && !blocked(end.x, end.y, place.mapId)) assign(body, { x: end.x, y: end.y });
     for (const player of [...place.players]) {
       if (!canBeHurt(player) || !bossSpecialContains(action, player.self, pulse)) continue;
+      enemy.threatened?.delete(player.id);
       const skill = body.bossId;
-      hurt(game, player, enemy, special!.damage, { attackId: `${body.id}:${action.at}:${pulse}`, skill });
-      if (!player.self.dead) afflict(game, player, special!);
+      const more = { attackId: `${body.id}:${action.at}:${pulse}`, skill };
+      const isHurt = hurt(game, player, enemy, special!.damage, more);
+      if (isHurt && !player.self.dead) afflict(game, player, special!);
     }
+    if (resolvedPulses.length === pulses.length) dodgeSkill(game, place.players, enemy, special!.damage);
   }
 }
 

@@ -41,6 +41,12 @@ export function hit(
   if (self.infection >= 100) transform(game, player);
 }
 
+/** A skill has fallen: whoever stood there as it began, and wasn't struck, has dodged it. */
+export function dodgeSkill(game: Game, players: readonly Player[], { body, threatened }: Enemy, damage: number): void {
+  for (const player of players)
+    if (threatened?.has(player.id) && canBeHurt(player)) dodged(game, player, damage, body.id);
+}
+
 /** Takes the damage that armour, toughness and the enemy's pacing leave; returns false if none is left. */
 export function hurt(
   game: Game,
