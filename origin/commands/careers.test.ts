@@ -3,6 +3,7 @@ import { MASTERY_XP } from '../../shared/careers/survivor-builds.ts';
 import { LEVEL_XP } from '../../shared/body/town.ts';
 import { DEFAULT_LOOK } from '../../shared/items/customization.ts';
 import { FISH_CATALOG } from '../../shared/items/fishing.ts';
+import type { SurvivorRoleId } from '../../shared/types/careers.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { mintMany, receive, wear } from '../simulation/goods/bag.ts';
 import { drop } from '../simulation/goods/piles.ts';
@@ -10,6 +11,7 @@ import { creditCraft, creditKill, landFish } from '../simulation/careers/achieve
 import { fishOrder } from '../simulation/careers/fish-order.ts';
 import { careerOf } from '../simulation/careers/career.ts';
 import { practise } from '../simulation/careers/practice.ts';
+import { notice } from '../simulation/fighting/enemies.ts';
 import { createGame, type Foe, type Game, type Player } from '../simulation/game.ts';
 import { enter, newcomer } from '../simulation/town/newcomer.ts';
 import { placeOf } from '../simulation/places.ts';
@@ -18,6 +20,8 @@ import { tick } from '../simulation/tick.ts';
 import { warp } from '../simulation/moving/travel.ts';
 import { Views, plainState } from '../simulation/view.ts';
 import { carryOut } from './index.ts';
+import type { Counter } from './service.ts';
+import { workshop } from './workshop.ts';
 
 /** Noon in Bangkok on 7 October 2026. */
 const NOON = Date.UTC(2026, 9, 7, 5);
@@ -71,7 +75,7 @@ function self(who = player): StateSnapshot['self'] {
 }
 
 /** Raises a player's mastery of a role, and their combat level. */
-function train(id: 'hunter' | 'medic', mastery: number, combat: number, who = player): void {
+function train(id: SurvivorRoleId, mastery: number, combat: number, who = player): void {
   who.self.skills.combat = LEVEL_XP[combat - 1]!;
   careerOf(who).role = { selected: id, masteries: { [id]: { xp: MASTERY_XP[mastery - 1]! } } };
   careerOf(who).version += 1;
@@ -125,7 +129,7 @@ test('a newcomer chooses a role, plans a build, learns by doing and keeps the bu
 });
 
 test('a certificate is granted with the deed that completes it', () => {
-  const granted = (role: 'hunter' | 'medic'): string[] =>
+  const granted = (role: SurvivorRoleId): string[] =>
     Object.keys(careerOf(player).role.masteries![role]!.training ?? {});
   train('medic', 1, 1);
   goOut(player);
@@ -139,6 +143,61 @@ test('a certificate is granted with the deed that completes it', () => {
   expect(granted('hunter')).not.toContain('hunter-training-4');
   creditKill(game, player, akuma);
   expect(granted('hunter')).toContain('hunter-training-4');
+
+  // What the mechanic in town takes apart gives no experience, but counts.
+  train('scavenger', 5, 5);
+  for (let i = 0; i < 10; i += 1) creditCraft(game, player, 'rope');
+  for (let i = 0; i < 3; i += 1) practise(game, player, { kind: 'visit' });
+  const jackets = mintMany(game, Array<string>(5).fill('jacket'));
+  receive(player.self, jackets);
+  expect(granted('scavenger')).not.toContain('scavenger-training-3');
+  workshop.salvage(game, player, { itemIds: jackets.map(({ id }) => id) }, {} as Counter);
+  expect(granted('scavenger')).toContain('scavenger-training-3');
+});
+
+test('a decoy holds whoever strikes it for its whole time, and a pulse whoever runs up', () => {
+  goOut(player);
+  const { self: me } = player;
+  Object.assign(player, { immortal: true });
+  train('engineer', 5, 5);
+  careerOf(player).role.slotsByRole = { engineer: ['engineerDecoy', 'engineerPulse'] };
+  receive(me, mintMany(game, ['scrap', 'scrap']));
+  const place = placeOf(game, me);
+  place.enemies = place.enemies.slice(0, 3);
+  for (const { body, kind } of place.enemies) {
+    Object.assign(body, { x: 22, y: 7.5 });
+    kind.damage = 50;
+  }
+  expect(role('useSkill', { skillId: 'engineerDecoy', x: 22, y: 8 }).ok).toBe(true);
+  pass(6900);
+  expect(place.devices).toHaveLength(1);
+  pass(200);
+  expect(place.devices).toEqual([]);
+
+  for (const { body } of place.enemies) Object.assign(body, { x: 24, y: 7.5, action: null });
+  notice(place.enemies[0]!, me, now);
+  expect(role('useSkill', { skillId: 'engineerPulse', x: 22, y: 7.5 }).ok).toBe(true);
+  pass(900);
+  expect(place.enemies.map(({ body }) => body.x)).toEqual([24, 24, 24]);
+});
+
+test('a medic is led to whoever needs them within reach, and late help counts for the title', () => {
+  const [friend, stranger] = [join('ก้อง'), join('ไกล')];
+  goOut(player, friend, stranger);
+  for (const someone of [player, friend, stranger]) someone.immortal = true;
+  train('medic', 1, 1);
+  Object.assign(stranger.self, { x: 24, hp: 5, infection: 90 });
+  Object.assign(friend.self, { hp: 60, infection: 0 });
+  player.self.infection = 10;
+  const aims = () => Object.fromEntries(self().survivorRoles!.skillbook.map(({ id, targetId }) => [id, targetId]));
+  expect(aims()).toMatchObject({ medicHeal: friend.id, medicCleanse: player.id });
+  careerOf(friend).wound = { hp: 40, at: now - 61_000 };
+  receive(player.self, mintMany(game, ['bandage']));
+  expect(role('useSkill', { skillId: 'medicHeal', target: aims().medicHeal }).ok).toBe(true);
+  expect([careerOf(player).deeds.assist, careerOf(player).role.masteries!.medic!.metrics?.healed]).toEqual([
+    25,
+    undefined,
+  ]);
 });
 
 test('a build that is not open or not paid for is refused', () => {
@@ -347,7 +406,8 @@ test.each([
   const { enemies } = placeOf(game, player.self);
   const foe = enemies[0]!.body;
   Object.assign(foe, { x: 21, y: 7.5, hp: 1e6, maxHp: 1e6 });
-  foe.action = { type: 'attack', at: now, strikeAt: now + 2000, until: now + 2500 };
+  // Too soon for whoever strikes back only with the blow
+  foe.action = { type: 'attack', at: now, strikeAt: now + 100, until: now + 600 };
   expect(self().weaponSkills).toMatchObject({ skill: { id: skillId, usable: true } });
   expect(ask('weaponSkill', { action: 'use', skillId, targetId: foe.id })).toMatchObject({ ok: true });
   pass(600);

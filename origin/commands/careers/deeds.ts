@@ -1,3 +1,4 @@
+import { RADIO_RESCUE } from '../../../shared/careers/radio-rescue.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import {
   SURVIVOR_ROLE_RULES,
@@ -13,8 +14,17 @@ import { blowAgainst } from '../../simulation/fighting/blow.ts';
 import { achieve } from '../../simulation/careers/achievements.ts';
 import { freshWound, treat } from '../../simulation/careers/care.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
-import { ordinary } from '../../simulation/careers/devices.ts';
-import { canBeStopped, grant, mechanicOf, running, spend, stop, weaken } from '../../simulation/careers/effects.ts';
+import {
+  canBeStopped,
+  grant,
+  mechanicOf,
+  ordinary,
+  running,
+  spend,
+  stop,
+  weaken,
+} from '../../simulation/careers/effects.ts';
+import { RANGES } from '../../simulation/careers/readiness.ts';
 import { practise } from '../../simulation/careers/practice.ts';
 import type { RunningEffect } from '../../simulation/careers/record.ts';
 import { distract } from '../../simulation/fighting/enemies.ts';
@@ -126,8 +136,12 @@ const BOSS_FINISH = 1.8;
 
 export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
   interrupt: (use) => {
-    if (!canBeStopped(use.enemy, use.now)) return 'เป้าหมายไม่ได้ง้างท่าที่ขัดได้';
-    interrupt(use, use.enemy);
+    // By the time of the press another one may be about to strike.
+    const near = [use.enemy, ...enemiesNear(use, use.player.self, RANGES.interrupt)];
+    const enemy = near.find((one) => canBeStopped(one, use.now));
+    if (!enemy) return 'เป้าหมายไม่ได้ง้างท่าที่ขัดได้';
+    use.enemy = enemy;
+    interrupt(use, enemy);
     charge(use, 'interruptCleaveWindow');
   },
   mark: (use) => {
@@ -141,8 +155,8 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
     const opened = spend(use.player, 'interruptCleaveWindow', use.now);
     const { radiusBonus = 0, powerPercent = 0 } =
       (opened && mechanicOf(use.skill.mechanic, 'interruptCleaveWindow')) ?? {};
-    for (const enemy of enemiesNear(use, use.player.self, widened(use, 1.9) + radiusBonus))
-      strike(use, enemy, 0.9 * (1 + powerPercent));
+    const near = enemiesNear(use, use.player.self, widened(use, 1.9) + radiusBonus);
+    for (const enemy of new Set([use.enemy, ...near])) strike(use, enemy, 0.9 * (1 + powerPercent));
   },
   guardbreak: (use) => {
     strike(use, use.enemy, 0.6);
@@ -195,7 +209,10 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
   evac: (use) => bestow(use, use.friend, { speedPercent: 0.22 * use.skill.powerMultiplier }),
   recoveryzone: (use) => setUp(use, 'healPercent', 2.2, 60),
 
-  decoy: (use) => setUp(use, 'controlPercent', SURVIVOR_ROLE_RULES.decoyRadius, SURVIVOR_ROLE_RULES.decoyHp),
+  decoy: (use) => {
+    const { decoyRadius, decoyHp } = SURVIVOR_ROLE_RULES;
+    setUp(use, 'controlPercent', decoyRadius, decoyHp * strength(use, 'controlPercent'));
+  },
   trap: (use) => setUp(use, 'controlPercent', 1.8),
   barricade: (use) => setUp(use, 'controlPercent', 1.6, 2),
   fieldrepair: (use) => {
@@ -205,9 +222,14 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
     charge(use, 'fieldBuffNextDevice', ({ deviceDurationMs }) => ({ amount: deviceDurationMs }));
   },
   pulse: (use) => {
-    const caught = enemiesNear(use, use.ground, widened(use, 2.5)).filter((enemy) => canBeStopped(enemy, use.now));
-    if (!caught.length) return 'ไม่มีศัตรูที่กำลังง้างท่าในวงนี้';
-    for (const enemy of caught) interrupt(use, enemy);
+    const { now, skill } = use;
+    const near = enemiesNear(use, use.ground, widened(use, 2.5));
+    const caught = near.filter((enemy) => canBeStopped(enemy, now) || ordinary(enemy));
+    if (!caught.length) return 'ไม่มีศัตรูที่ขัดได้ในวงนี้';
+    for (const enemy of caught) {
+      if (canBeStopped(enemy, now)) interrupt(use, enemy);
+      else weaken(enemy, 'slow', now + skill.durationMs, 1);
+    }
     return undefined;
   },
   supplyzone: (use) => setUp(use, 'controlPercent', 2.2, 60),
@@ -225,16 +247,28 @@ export const DEEDS: Readonly<Record<EffectOf, SkillDeed>> = {
   feint: (use) => {
     const { enemy, player, skill, now } = use;
     distract(enemy, now + skill.durationMs);
-    grant(player, { name: 'feintCounter', until: now + skill.durationMs, charges: 1, amount: 0.25 });
+    grant(player, {
+      name: 'feintCounter',
+      until: now + skill.durationMs,
+      charges: 1,
+      amount: 0.25 * skill.powerMultiplier,
+    });
   },
   route: (use) => setUp(use, 'controlPercent', 2.5),
   precision: (use) =>
-    grant(use.player, { name: 'precision', until: use.now + use.skill.durationMs, charges: 1, amount: 0.15 }),
+    grant(use.player, {
+      name: 'precision',
+      until: use.now + use.skill.durationMs,
+      charges: 1,
+      amount: 0.15 * use.skill.powerMultiplier,
+    }),
   smoke: (use) => setUp(use, 'controlPercent', 2.8),
 
   /** Takes gear apart, or searches for a radio mission faster than by hand. */
   salvage: (use) =>
-    use.fields.objective ? beginWork(use.game, use.player, use.fields, use.skill.durationMs).error : dismantle(use),
+    use.fields.objective
+      ? beginWork(use.game, use.player, use.fields, RADIO_RESCUE.salvageWorkMs).error
+      : dismantle(use),
   survey: (use) => {
     const { game, place, player, skill, now } = use;
     const near = ({ x, y }: { x: number; y: number }): boolean => distance(player.self, { x, y }) <= 10;

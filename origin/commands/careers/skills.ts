@@ -4,7 +4,6 @@ import {
   resolveBuildSkill,
   type ResolvedRoleSkill,
 } from '../../../shared/careers/survivor-builds.ts';
-import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../shared/districts/canal77.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { Point } from '../../../shared/types/world.ts';
@@ -52,15 +51,8 @@ export function useSkill(game: Game, player: Player, fields: Fields<'survivorRol
   const place = placeOf(game, player.self);
   const aim = takeAim(place, player, skill, fields);
   if (typeof aim === 'string') return refuse(aim);
-  const failed = DEEDS[skill.effect]({
-    game,
-    place,
-    player,
-    now,
-    skill,
-    fields,
-    ...aim,
-  });
+  const use: SkillUse = { game, place, player, now, skill, fields, ...aim };
+  const failed = DEEDS[skill.effect](use);
   if (failed) return refuse(failed);
 
   const { focus, fatigue, itemType, itemCount } = skill.cost;
@@ -79,7 +71,7 @@ export function useSkill(game: Game, player: Player, fields: Fields<'survivorRol
   career.readyAt = { ...career.readyAt, [skill.id]: now + Math.round(cooldown) };
   career.sharedReadyAt = now + SURVIVOR_BUILD_RULES.recoveryMs;
   const at = { ...player.self, ...(skill.targetKind === 'ground' && aim.ground) };
-  const target = { enemy: aim.enemy.body?.id, ally: aim.friend.id }[skill.targetKind as string];
+  const target = { enemy: use.enemy.body?.id, ally: use.friend.id }[skill.targetKind as string];
   happen(game, 'survivorAbility', at, { skillId: skill.id, actor: player.id, ...(target && { target }) });
   return { message: skill.name };
 }
@@ -99,7 +91,7 @@ function takeAim(
   const aim: Aim = { enemy: {} as Enemy, friend: player, ground: self };
   if (targetKind === 'enemy') {
     const enemy = enemyHere(place, target);
-    if (!enemy) return inFightRing(self) ? PLAIN_BLOWS_ONLY : 'เลือกศัตรูเป็นเป้าหมายก่อน';
+    if (!enemy) return 'เลือกศัตรูเป็นเป้าหมายก่อน';
     if (attackDistance(self, enemy.body) > range) return `เป้าหมายอยู่นอกระยะ ${reach} ช่อง`;
     return { ...aim, enemy };
   }

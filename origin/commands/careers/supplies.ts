@@ -2,7 +2,7 @@ import { MOST_SALVAGED } from '../../../shared/careers/survivor-practice.ts';
 import type { CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { mayHandOver } from '../../../shared/items/parting.ts';
-import { isSafePosition } from '../../../shared/world/world.ts';
+import { distance, isSafePosition } from '../../../shared/world/world.ts';
 import { hasRoom, receive, remove, unitOf } from '../../simulation/goods/bag.ts';
 import { careerOf } from '../../simulation/careers/career.ts';
 import { mechanicOf } from '../../simulation/careers/effects.ts';
@@ -14,7 +14,6 @@ import { placeOf } from '../../simulation/places.ts';
 import { tellPickup } from '../../simulation/tell.ts';
 import { takeApart } from '../workshop.ts';
 import type { SkillUse } from './skills.ts';
-import { isBeside } from '../../simulation/moving/steps.ts';
 
 const GONE = 'สัมภาระเปลี่ยนไป กรุณาเลือกใหม่';
 
@@ -69,7 +68,8 @@ export function recoverSupplies(game: Game, player: Player): Partial<CommandResu
 export function useDevice(game: Game, player: Player, id: unknown): Partial<CommandResult> | void {
   const device = placeOf(game, player.self).devices?.find((other) => other.id === id && other.until > game.time);
   if (!device || player.self.dead) return refuse('จุดนี้หมดเวลาแล้ว');
-  if (!isBeside(player.self, device)) return refuse('เดินเข้าใกล้กว่านี้ก่อน');
+  // As at a counter, a step beyond its edge will do.
+  if (distance(player.self, device) > device.radius + 1) return refuse('เดินเข้าใกล้กว่านี้ก่อน');
   if (device.type === 'resourcecache') return takeFromCache(game, player, device);
   return device.type === 'distribution' ? eat(game, player, device) : refuse('ใช้จุดนี้ไม่ได้');
 }

@@ -9,7 +9,7 @@ import { livelyPlaces, stoodStill, type Enemy, type Game, type Place, type Playe
 import { postpone } from '../postpone.ts';
 import { treat } from './care.ts';
 import { careerOf } from './career.ts';
-import { mechanicOf, weaken } from './effects.ts';
+import { enemyPace, mechanicOf, ordinary, weaken } from './effects.ts';
 import { practise } from './practice.ts';
 import type { RoleDevice } from './record.ts';
 
@@ -18,6 +18,8 @@ const PULSE_MS = 1000;
 const DISTRACTED_MS = 300;
 const AT_HAND = 1.3;
 const BLOW_MS = 1500;
+/** What a blow takes from a decoy, whoever strikes: it lasts for its whole time, as promised. */
+const WEAR = 1;
 
 interface Scene {
   game: Game;
@@ -25,8 +27,6 @@ interface Scene {
 }
 
 type Work = (scene: Scene, device: RoleDevice) => void;
-
-export const ordinary = ({ body }: Enemy): boolean => !body.bossId && !body.dungeonBoss && !body.miniBoss;
 
 const enemiesIn = ({ place }: Scene, device: RoleDevice, radius = device.radius): Enemy[] =>
   place.enemies.filter((enemy) => isAlive(enemy) && ordinary(enemy) && distance(device, enemy.body) <= radius);
@@ -49,7 +49,7 @@ const WORK: Readonly<Record<EffectOn<'ground'>, Work | undefined>> = {
       distract(enemy, game.time + DISTRACTED_MS, device);
       if (distance(enemy.body, device) > AT_HAND || enemy.strikesAt > game.time) continue;
       enemy.strikesAt = game.time + BLOW_MS;
-      device.left -= enemy.kind.damage;
+      device.left -= WEAR;
       if (device.done.includes(enemy.body.id)) continue;
       device.done.push(enemy.body.id);
       reward(scene, device, 'lure');
@@ -58,9 +58,12 @@ const WORK: Readonly<Record<EffectOn<'ground'>, Work | undefined>> = {
   },
 
   trap: (scene, device) => {
+    const { time } = scene.game;
     const caught = enemiesIn(scene, device);
+    const share = Math.min(0.8, 0.5 * device.power);
+    // Whoever is slower already, or stands still, stays so.
     for (const enemy of caught)
-      weaken(enemy, 'slow', scene.game.time + DISTRACTED_MS, Math.min(0.8, 0.5 * device.power));
+      if (enemyPace(enemy, time) >= 1 - share) weaken(enemy, 'slow', time + DISTRACTED_MS, share);
     if (!caught.length || device.done.length) return;
     device.done.push(caught[0]!.body.id);
     reward(scene, device, 'slow');

@@ -1,4 +1,5 @@
 import { SURVIVOR_ROLE_RULES, type EffectOn, type ResolvedRoleSkill } from '../../../shared/careers/survivor-builds.ts';
+import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../shared/districts/canal77.ts';
 import { salvageTable } from '../../../shared/crafting/salvage.ts';
 import { maySpend } from '../../../shared/items/parting.ts';
 import { ITEMS } from '../../../shared/items/rules.ts';
@@ -57,6 +58,7 @@ export const spareUnits = ({ self }: Player, type: string): ItemUnit[] =>
 export function whyNotNow(player: Player, { cost }: ResolvedRoleSkill): string | undefined {
   const { self } = player;
   if (self.dead || self.resting || self.training || self.restaurantMeal || self.vehicle?.active) return 'ตอนนี้ใช้สกิลไม่ได้';
+  if (inFightRing(self)) return PLAIN_BLOWS_ONLY;
   if (isSafePosition(self)) return 'ใช้สกิลได้ในพื้นที่ต่อสู้';
   if (careerOf(player).focus < cost.focus) return 'สมาธิไม่พอ';
   if (self.fatigue + cost.fatigue > 100) return 'เหนื่อยเกินไป พักก่อน';

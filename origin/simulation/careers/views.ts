@@ -3,6 +3,7 @@ import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import {
   SURVIVOR_BUILD_RULES,
   SURVIVOR_ROLE_RULES,
+  type EffectOn,
   resolveBuildSkill,
   skillsOf,
   type ResolvedRoleSkill,
@@ -118,6 +119,7 @@ function skillRow(game: Game, player: Player, skill: ResolvedRoleSkill): Skillbo
     usable: !reason,
     reason,
     ...(effect === 'interrupt' && { targetId: windingUp(game, player) }),
+    ...(targetKind === 'ally' && { targetId: neediest(game, player, effect as EffectOn<'ally'>).id }),
     ...(effect === 'salvage' && { itemLimit: MOST_SALVAGED }),
     ...(effect === 'salvage' &&
       skill.mechanic?.id === 'salvageChoiceCommon' && { allowedMaterials: commonParts(player.self) }),
@@ -131,6 +133,17 @@ function windingUp(game: Game, { self }: Player): string | undefined {
     .enemies.filter((enemy) => canBeStopped(enemy, game.time) && attackDistance(self, enemy.body) <= RANGES.interrupt)
     .sort((a, b) => attackDistance(self, a.body) - attackDistance(self, b.body));
   return nearest?.body.id;
+}
+
+/** Who within reach needs a skill most; the player, if nobody needs it more. */
+function neediest(game: Game, player: Player, effect: EffectOn<'ally'>): Player {
+  const need = ({ self: { hp, maxHp, infection, hunger, buffs } }: Player): number => {
+    if (effect === 'cleanse') return infection + (buffs.some(({ interval }) => interval) ? 1 : 0);
+    return effect === 'fieldkit' ? 100 - hunger : 1 - hp / maxHp;
+  };
+  return placeOf(game, player.self)
+    .players.filter(({ self }) => !self.dead && distance(self, player.self) <= RANGES[effect])
+    .reduce((first, other) => (need(other) > need(first) ? other : first), player);
 }
 
 /** Tiles within which friends are offered as targets, a little more than the skills reach. */

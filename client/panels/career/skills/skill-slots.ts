@@ -1,5 +1,4 @@
 import { attackDistance } from '../../../../shared/combat/combat-reach.ts';
-import { inFightRing, PLAIN_BLOWS_ONLY } from '../../../../shared/districts/canal77.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
 import type { SkillAlly, SkillbookRow } from '../../../../shared/types/careers.ts';
 import type { RadioObjective } from '../../../../shared/types/radio.ts';
@@ -110,7 +109,7 @@ function enemyAimedAt({ state: { self, enemies }, skill, id }: Use): Aimed {
   // The server tells whose attack can be interrupted.
   const wanted = (id === 'hunterInterrupt' && skill.targetId) || self.target;
   const enemy = enemies.find((one) => one.id === wanted && (one.hp ?? 0) > 0 && sameMap(one, self));
-  if (!enemy) return { reason: inFightRing(self) ? PLAIN_BLOWS_ONLY : 'เลือกศัตรูเป็นเป้าหมายก่อน' };
+  if (!enemy) return { reason: 'เลือกศัตรูเป็นเป้าหมายก่อน' };
   return isBeyond(attackDistance(self, enemy), skill)
     ? { reason: `เป้าหมายอยู่นอกระยะ ${skill.range} ช่อง` }
     : { target: enemy.id };
@@ -122,7 +121,7 @@ function friendAimedAt({ state: { self }, skill, view: { allyId } }: Use): Aimed
   const allies = listOf(self.survivorRoles?.allies);
   const find = (wanted?: string | null): SkillAlly | undefined => allies.find(({ id }) => id === wanted);
   if (allyId && !find(allyId)) return { reason: 'ผู้รับที่เลือกอยู่นอกระยะ · เลือกผู้รับใหม่' };
-  const friend = find(allyId) ?? find(self.target) ?? mostHurt(allies) ?? find(self.id);
+  const friend = find(allyId) ?? find(self.target) ?? find(skill.targetId) ?? mostHurt(allies) ?? find(self.id);
   if (!friend) return { reason: 'ไม่มีผู้รับสกิลอยู่ใกล้ตัว' };
   const elsewhere = friend.mapId && !sameMap(friend, self);
   const far = Number.isFinite(friend.x) && isBeyond(distance(friend, self), skill);

@@ -14,7 +14,7 @@ import { postpone } from '../../postpone.ts';
 import { follow } from '../../moving/steps.ts';
 import { nameOf, tell } from '../../tell.ts';
 import { roleOf } from '../career.ts';
-import { ordinary } from '../devices.ts';
+import { ordinary } from '../effects.ts';
 import { finishRound, settleLostRounds } from './finish.ts';
 import { patternOf, stageOf, type Asset, type Member, type Round, type Task } from './record.ts';
 import { beginStage, IN_ORDER, note, noteDeed, pointsOf, TENDED_MS } from './stages.ts';
