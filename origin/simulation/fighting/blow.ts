@@ -64,7 +64,7 @@ export function blowAgainst(game: Game, player: Player, enemy: Enemy, share = 1)
     fortuneDamageMultiplier(player, body, !!ammoType, game.time) *
     (armor + Math.max(0, 1 - armor) * armorOpening(enemy, game.time)) *
     (critical ? CRITICAL : 1);
-  return { damage: Math.max(1, Math.round(damage + petStrength(player, damage))), critical };
+  return { damage: Math.max(1, Math.floor(damage + petStrength(player, damage) + game.random())), critical };
 }
 
 /** In the ring neither luck nor friends' bonuses count. */
