@@ -22,13 +22,14 @@ export function spoilsOf(foe: Foe, winner: Player, random: () => number, now: nu
   const bossId = foe.bossId ?? undefined;
   const bonus = Math.min(FARM_BALANCE.bonusCap, Math.max(0, gearStat(winner.self, 'extraLootChance')));
   const extra = bossId ? 0 : petShare(winner, 'extraMaterialChance');
+  const lucky = 1 + petShare(winner, 'materialBonus');
   const found = [
     ...survivalDrops(mapId, level, kind, random),
     ...zombieSalvage(mapId, level, kind, bossId, random),
-    ...materialDrops(mapId, level, random, bonus, kind, 1 + petShare(winner, 'materialBonus')),
+    ...materialDrops(mapId, level, random, bonus, kind, lucky),
     ...(extra && random() < extra ? extraMaterialDrop(mapId, level, kind, random) : []),
     ...(bossId ? bossDrops(bossId, random) : enhancementDrops(level, random)),
-    ...districtDrops(bossId ?? kind, winner, bossId ? 1 : 1 + bonus, random),
+    ...districtDrops(bossId ?? kind, winner, (bossId ? 1 : 1 + bonus) * lucky, random),
     ...(!bossId && level >= 11 && level <= 15 ? rollLegacyRareDrops(kind, random) : []),
   ];
   return [...found, ...doubles(found, winner, random, now)];
