@@ -38,9 +38,8 @@ export function liveBodies(game: Game, ms: number): void {
       (effect(self, 'regen') * ms) / 1000 +
         (sitting ? (SITTING_REST.hpPerMinute * (1 + groupBonus(player, 'medic')) * ms) / MINUTE : 0),
     );
-    const pace = sitting
-      ? SITTING_REST.fatiguePerMinute
-      : REST_PER_MINUTE * (1 + gearStat(self, 'fatigueRecoveryPercent'));
+    const pace =
+      (sitting ? SITTING_REST.fatiguePerMinute : REST_PER_MINUTE) * (1 + gearStat(self, 'fatigueRecoveryPercent'));
     if (game.time - player.exertedAt >= RULES.fatigueRecoveryDelayMs)
       self.fatigue = Math.max(0, self.fatigue - (pace * ms) / MINUTE);
   }
