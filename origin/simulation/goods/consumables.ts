@@ -1,4 +1,4 @@
-import { ENERGY_DRINKS } from '../../../shared/body/energy-drinks.ts';
+import { ENERGY_DRINKS, energyWalkingMultiplier } from '../../../shared/body/energy-drinks.ts';
 import { addBeneficialBuff, foodBuff, PORTABLE_MEAL } from '../../../shared/body/food-menu.ts';
 import { applyMasteryPotion } from '../../../shared/body/mastery-potion.ts';
 import { medicalProgression } from '../../../shared/body/medical.ts';
@@ -44,6 +44,8 @@ function uselessNow(
   { heal: hp, infection, fatigue, hunger }: ItemDefinition,
 ): string | undefined {
   if (type === HORSE_PILL.item && horsePillEffect(self, game.clock())) return 'ยาม้ายังออกฤทธิ์อยู่';
+  const { reduction = 0 } = own(ENERGY_DRINKS, type) ?? {};
+  if (reduction && 1 - energyWalkingMultiplier(self, game.clock()) >= reduction) return 'ชูกำลังยังออกฤทธิ์อยู่';
   if (hunger) return undefined;
   const effects: [does: number | undefined, needed: boolean, refusal: string][] = [
     [hp, self.hp < self.maxHp, 'HP เต็มแล้ว'],
