@@ -6,7 +6,7 @@ import type { Fields } from '../../shared/types/commands.ts';
 import { OBJECTS } from '../../shared/world/world.ts';
 import { carry, mint, mintMany, roomForGold } from '../simulation/goods/bag.ts';
 import { BAG_FULL } from '../simulation/game.ts';
-import { drop, pilesOf, take } from '../simulation/goods/piles.ts';
+import { drop, lootView, pilesOf, take } from '../simulation/goods/piles.ts';
 import { warp } from '../simulation/moving/travel.ts';
 import { startTrial } from '../trial.ts';
 import { takeApart } from './workshop.ts';
@@ -105,6 +105,15 @@ test('what a full bag leaves on the ground is not called received', () => {
   expect(takeApart(game, player, [bat.id])).toBeUndefined();
   expect(pilesOf(game)).toHaveLength(1);
   expect(self.messages.map(({ text }) => text)).toEqual([expect.stringContaining('วางไว้ที่เท้าคุณ')]);
+});
+
+test('a box that holds more than one can carry gives the rarest things first, and shows every kind', () => {
+  const { game, player } = startTrial();
+  const loot = { kind: 'loot', label: '', owner: player.id, locked: 1000, life: 1000 } as const;
+  for (const type of ['scrap', 'rareEnhanceStone'])
+    drop(game, player.self, { ...loot, items: mintMany(game, Array(200).fill(type)) });
+  const shown = lootView(pilesOf(game)[0]!).items;
+  expect(shown.map(({ type }) => type)).toEqual([...Array(50).fill('rareEnhanceStone'), ...Array(50).fill('scrap')]);
 });
 
 test('whoever lost their backpack with their life gets it back, however full the bag is without it', () => {

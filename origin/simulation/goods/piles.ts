@@ -1,4 +1,5 @@
 import { planPickup } from '../../../shared/items/inventory.ts';
+import { itemRarity, RARITIES } from '../../../shared/items/item-progression.ts';
 import { ITEMS, RULES } from '../../../shared/items/rules.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
@@ -35,9 +36,15 @@ export function drop(game: Game, { mapId, channel, x, y }: Position, pile: NewPi
       sameMap(other, at) &&
       distance(other, at) <= RULES.lootMergeRadius,
   );
-  if (near) assign(near, time, { items: [...near.items, ...rest.items], coins: near.coins + coins });
+  if (near) assign(near, time, { items: rarestFirst([...near.items, ...rest.items]), coins: near.coins + coins });
   else pilesOf(game).push({ id: newId(game), ...at, ...rest, coins, ...time });
 }
+
+const GRADES = Object.keys(RARITIES);
+const gradeOf = (unit: ItemUnit): number => GRADES.indexOf(itemRarity(unit, own(ITEMS, unit.type)));
+
+/** A box under somebody who fights on one spot for hours holds far more than they can carry. */
+const rarestFirst = (units: readonly ItemUnit[]): ItemUnit[] => [...units].sort((a, b) => gradeOf(b) - gradeOf(a));
 
 /** Gives units to a player; those that don't fit into the bag lie at their feet. Returns those in the bag. */
 export function give(game: Game, player: Player, units: readonly ItemUnit[]): readonly ItemUnit[] {
@@ -136,10 +143,26 @@ export function showLoot(game: Game): void {
   }
 }
 
+/** Units that an opened box shows at a time; the next ones follow as these are taken. */
+const SHOWN = 100;
+
+/** The first units of every kind, so that a full box hides no kind behind hundreds of another. */
+function shownOf(units: readonly ItemUnit[]): readonly ItemUnit[] {
+  if (units.length <= SHOWN) return units;
+  const counts = new Map<string, number>();
+  const numbered = units.map((unit, at) => {
+    const nth = counts.get(unit.type) ?? 0;
+    counts.set(unit.type, nth + 1);
+    return { unit, at, nth };
+  });
+  const shown = numbered.sort((a, b) => a.nth - b.nth).slice(0, SHOWN);
+  return shown.sort((a, b) => a.at - b.at).map(({ unit }) => unit);
+}
+
 export const lootView = ({ id, label, items, coins }: Pile): NonNullable<Player['self']['lootWindow']> => ({
   id,
   label,
-  items: [...(coins ? [{ id: 'gold', type: 'cash', amount: coins }] : []), ...items],
+  items: [...(coins ? [{ id: 'gold', type: 'cash', amount: coins }] : []), ...shownOf(items)],
 });
 
 export function closeLoot(self: Player['self']): void {
