@@ -140,8 +140,10 @@ test('whoever the infection takes becomes a monster, and whoever fells it leaves
   const monster = placeOf(game, hunter.self).enemies.find(({ turned }) => turned)!;
   ask('target', { target: monster.body.id }, hunter);
   expect(pass(600_000, () => (ask('attack', {}, hunter), monster.body.hp <= 0))).toBe(true);
+  ask('channel', { channel: 2 });
   pass(RULES.lootLife * 2);
-  expect(pilesOf(game).find(({ coins }) => coins === 70)).toMatchObject({ kind: 'corpse', owner: player.id });
+  const corpse = { kind: 'corpse', owner: player.id, channel: 2 };
+  expect(pilesOf(game).find(({ coins }) => coins === 70)).toMatchObject(corpse);
   expect(self.deathPosition).toMatchObject({ transformed: false, lostCoins: 70 });
 });
 

@@ -123,6 +123,8 @@ export function clearPiles(game: Game, ms: number): void {
   for (const pile of pilesOf(game)) {
     const { owner, waited = 0 } = pile;
     const player = owner && game.players.get(owner);
+    // Whoever changes the channel finds their body there.
+    if (player && pile.kind === 'corpse') pile.channel = player.self.channel;
     if (!owner || (player && isAwake(player)) || waited >= RULES.awaitedMs) continue;
     pile.waited = waited + ms;
     pile.until += ms;
