@@ -62,7 +62,7 @@ const FRAME = markup`
     <details class="bag-more"><summary>ข้อมูลความจุ โบนัสเซ็ต และทางลัด</summary>
       <div class="bag-sets"></div>
       <p class="muted">ทอง ${amount(1000 / GOLD_PER_GRAM)} เหรียญ = 1 กก. · ของใช้และวัสดุรวมกองละ ${STACK_LIMIT} ชิ้น · ปลาไม่นับน้ำหนักและซ้อนได้ ${FISH_STACK_LIMIT} ตัวต่อช่อง · อุปกรณ์แยกชิ้น</p>
-      <p class="muted">ทิ้ง 1 ชิ้น หรือทิ้งทั้งหมดของชนิดนั้น · ยกเว้นของที่สวมและไอเท็มภารกิจอื่น · เวชภัณฑ์ของหมอนิดทิ้งแล้วกลับไปเก็บใหม่ได้ · ของปกติอยู่บนพื้น ${MINUTES_ON_GROUND} นาที ทุกคนเก็บได้ · ของกิจกรรมลบถาวรหลังยืนยัน</p>
+      <p class="muted">ทิ้ง 1 ชิ้น หรือทิ้งทั้งหมดของชนิดนั้นเมื่อรวมกองได้ · ยกเว้นของที่สวมและไอเท็มภารกิจอื่น · เวชภัณฑ์ของหมอนิดทิ้งแล้วกลับไปเก็บใหม่ได้ · ของปกติอยู่บนพื้น ${MINUTES_ON_GROUND} นาที ทุกคนเก็บได้ · ของกิจกรรมลบถาวรหลังยืนยัน</p>
       <button type="button" class="button-quiet" data-wardrobe>แต่ง Avatar / ออร่า / สัตว์เลี้ยง →</button>
       <button type="button" class="button-quiet" data-stats>ดูสเตตัสและโบนัสทั้งหมด ↗</button></details>
   </div>`;

@@ -69,7 +69,7 @@ export function itemDescription(item: Held, player?: SelfState): string {
 }
 
 interface CardOptions {
-  /** How many items are dropped if the player drops all of this type. */
+  /** How many items are dropped if the player drops all of this type, which is only offered for what stacks. */
   dropTypeCount?: number;
   showCraftUses?: boolean;
 }
@@ -115,6 +115,7 @@ export function inventoryCard(
         ${
           droppable &&
           type !== SUPPLIES &&
+          isStackable(item) &&
           dropTypeCount > 0 &&
           markup`<button type="button" class="button-quiet" data-drop-type="${type}"${held}>ลบทั้งช่อง</button>`
         }

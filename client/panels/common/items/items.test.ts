@@ -68,7 +68,12 @@ describe('item cards', () => {
       ['data-equip="u1">ถอด<'],
       ['data-drop-item'],
     ],
-    ['a broken weapon in the bag', card({ type: 'crowbar', broken: true }), ['data-equip="u1" disabled>สวมใส่<'], []],
+    [
+      'a broken weapon in the bag, beside a better one',
+      card({ type: 'crowbar', broken: true }, {}, 2),
+      ['data-equip="u1" disabled>สวมใส่<', 'data-drop-item="u1"'],
+      ['data-drop-type'],
+    ],
     [
       'gear above the level',
       card({ type: 'gear-freight-head' }),
