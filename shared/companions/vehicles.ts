@@ -198,6 +198,10 @@ export function batteryCycles(battery: Battery): number {
   return own(BATTERIES, type)?.cycles ?? 0;
 }
 
+/** Charges that are left; a battery that was never charged has all of them. */
+export const cyclesLeft = (battery: Battery): number =>
+  (typeof battery === 'string' ? undefined : battery?.cyclesLeft) ?? batteryCycles(battery);
+
 /** Tiles on a full charge. */
 export function batteryRange(battery: Battery, vehicleId?: string | null): number {
   const type = typeOf(battery);
@@ -216,7 +220,7 @@ export function batteryDescription(battery: Battery): string {
   const car = batteryRange(battery, PREMIUM_CAR.id);
   const name = BATTERY_GRADES[batteryGrade(battery)]?.name;
   const grade = type === DIVINE_BATTERY ? `${name} (ขั้นสุดยอดคงระยะเดิม ไม่เพิ่มโบนัสเกรด)` : name;
-  return `เต็มก้อน: Scooter ${scooter} ช่อง / Burger Premium ${car} ช่อง · ฐานขั้น ${tier.rangeFactor * 100}% · เกรด ${grade} · ชาร์จเต็ม ${BATTERY_FULL_CHARGE_MS / 60_000} นาที · ชาร์จได้ ${batteryCycles(battery)} รอบ · ใช้กระเป๋า 1 ช่อง`;
+  return `เต็มก้อน: Scooter ${scooter} ช่อง / Burger Premium ${car} ช่อง · ฐานขั้น ${tier.rangeFactor * 100}% · เกรด ${grade} · ชาร์จเต็ม ${BATTERY_FULL_CHARGE_MS / 60_000} นาที · ชาร์จได้ ${cyclesLeft(battery)} รอบ · ใช้กระเป๋า 1 ช่อง`;
 }
 
 export const batteryCapacityMs = (type: string): number => (own(BATTERIES, type)?.rideHours ?? 0) * 3_600_000;

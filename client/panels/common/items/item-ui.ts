@@ -5,6 +5,7 @@ import {
   BATTERIES,
   batteryCapacityMs,
   batteryRange,
+  cyclesLeft,
   PREMIUM_CAR,
   SCOOTER,
   batteryPercent,
@@ -175,7 +176,7 @@ function battery(item: Item, { vehicle }: SelfState): Markup {
     <div class="item-battery">
       <p>${place}</p>
       <p>ประจุ ${batteryPercent(item)}% · Scooter วิ่งได้อีกประมาณ ${reach(SCOOTER.id)} ช่อง / Premium ${reach(PREMIUM_CAR.id)} ช่อง</p>
-      <p>ชาร์จได้อีก ${item.cyclesLeft ?? BATTERIES[item.type]!.cycles} รอบ · ใส่/ถอดที่เมนูรถ → เปิดดูรถคันนั้น</p>
+      <p>ชาร์จได้อีก ${cyclesLeft(item)} รอบ · ใส่/ถอดที่เมนูรถ → เปิดดูรถคันนั้น</p>
     </div>`;
 }
 

@@ -105,6 +105,12 @@ describe('item cards', () => {
       ['✓ ติดตั้งใน Scooter อยู่', 'ประจุ 0% · Scooter วิ่งได้อีกประมาณ 0 ช่อง / Premium 0 ช่อง', 'ชาร์จได้อีก 3 รอบ'],
       [],
     ],
+    [
+      'a battery that can’t be charged again',
+      card({ type: 'scooterBatteryRare', cyclesLeft: 0 }),
+      ['ชาร์จได้ 0 รอบ', 'ชาร์จได้อีก 0 รอบ'],
+      [],
+    ],
     ['an account under review', card({ type: 'rope' }, { paymentHold: true }), ['data-drop-item="u1" disabled'], []],
     [
       'something newer than the page',
