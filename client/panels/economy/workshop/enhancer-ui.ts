@@ -134,13 +134,22 @@ function repairs(customer: Customer, profile?: CounterProfile): Markup {
     <div class="broken-units">${broken.map((unit) => repairCard(customer, unit))}</div>`;
 }
 
+const GRADES = Object.keys(RARITIES);
+
+/** The grade that the player sees, as a number; locked pieces come after all others. */
+const worth = (unit: ItemUnit): number =>
+  GRADES.indexOf(itemRarity(unit, definitionOf(unit))) + (unit.locked ? GRADES.length : 0);
+
 function repairCard(customer: Customer, unit: ItemUnit): Markup {
   const required = Math.max(0, enhancementLevel(unit) - 1);
   const spares = customer.inventory.filter(
     (other) => other.type === unit.type && isSpare(customer, other) && enhancementLevel(other) === required,
   );
+  spares.sort((a, b) => worth(a) - worth(b));
   const before = chosen.spares.get(unit.id);
-  const given = before ? keptChoice(spares, before) : spares[0];
+  // Only a player's own choice uses up a locked piece.
+  const offered = spares.filter(({ id, locked }) => !locked || id === before?.id);
+  const given = before ? keptChoice(offered, before) : offered[0];
   if (given) chosen.spares.set(unit.id, given);
   return markup`
     <article class="card repair">
@@ -150,7 +159,7 @@ function repairCard(customer: Customer, unit: ItemUnit): Markup {
       ${
         spares.length
           ? markup`<select data-broken="${unit.id}" aria-label="ของที่ใช้ซ่อม">
-              ${!given && CHOOSE_AGAIN}${spares.map((spare) => option(spare, given?.id))}</select>
+              ${!given && markup`<option value="" selected disabled>ของที่ใช้ซ่อม</option>`}${spares.map((spare) => option(spare, given?.id, (spare.locked ? '🔒 · ' : '') + itemTitle(spare)))}</select>
             <button type="button" class="button" data-repair="${unit.id}"${flag('disabled', !given)}>ซ่อม · ใช้ของ 1 ชิ้น</button>`
           : markup`<p class="muted">ยังไม่มีของซ่อมที่ตรงเงื่อนไข</p>`
       }
