@@ -86,6 +86,7 @@ const THROATS: Record<string, Throat> = {
   young: { hz: 215, mouth: [720, 1750], rough: 0.35, air: 0.3 },
   dog: { hz: 130, mouth: [600, 1300], rough: 0.8, air: 0.3 },
   rat: { hz: 620, mouth: [1500, 2800], rough: 0.4, air: 0.4 },
+  human: { hz: 150, mouth: [680, 1250], rough: 0.1, air: 0.12 },
   slime: { hz: 70, mouth: [300, 700], rough: 0.3, air: 0.2 },
   boss: { hz: 48, mouth: [300, 760], rough: 0.9, air: 0.35 },
 };
@@ -179,7 +180,7 @@ export const EVENTS: Record<string, Cue> = {
   click: chime([84], 0, 0.06, 'wood'),
   open: chime([72, 79], 0.05, 0.16, 'wood'),
   close: chime([79, 72], 0.05, 0.14, 'wood'),
-  error: chime([58, 54], 0.11, 0.24, 'soft'),
+  error: chime([70, 66], 0.11, 0.24, 'soft'),
   dialogue: chime([74, 76], 0.06, 0.2, 'wood'),
   warp: (s) =>
     s.room(
@@ -270,7 +271,7 @@ export const EVENTS: Record<string, Cue> = {
       0.5,
     ),
   death: (s) =>
-    s.room(s.mix([thump(s, 52, 0.6)], [s.shape(s.tone('triangle', slide(196, 65), 1.6), 0.05, 1.6), 0.1, 0.5]), 1, 0.5),
+    s.room(s.mix([thump(s, 52, 0.6)], [s.shape(s.tone('triangle', slide(392, 130), 1.6), 0.05, 1.6), 0.1, 1]), 1, 0.5),
   transform: (s) =>
     s.mix([voice(s, 'boss', 'attack', 2, 'turn'), 0.2], [s.shape(s.tone('saw', slide(50, 190), 0.9), 0.3, 1), 0, 0.25]),
   respawn: chime([55, 62, 67, 74], 0.14, 1.1, 'soft'),
@@ -290,13 +291,13 @@ export const STEPS: Record<string, Cue> = Object.fromEntries(
 );
 
 /** Blows and shots by the kind of weapon; `pitch` makes a difference between weapons of one kind. */
-export const HITS: Record<string, (s: Synth, pitch: number, seed: string) => Clip> = {
-  fist: (s, p, seed) => s.mix([thump(s, 105 * p, 0.13)], [hiss(s, 0.07, 900 * p, 380, 0.9, seed), 0, 0.7]),
+const HITS: Record<string, (s: Synth, pitch: number, seed: string) => Clip> = {
+  fist: (s, p, seed) => s.mix([thump(s, 105 * p, 0.13)], [hiss(s, 0.12, 1700 * p, 600, 0.9, seed), 0, 2.4]),
   blunt: (s, p, seed) =>
     s.mix(
       [thump(s, 84 * p, 0.2), 0, 1.2],
       [clank(s, 420 * p, 0.16), 0, 0.35],
-      [hiss(s, 0.1, 800 * p, 300, 0.8, seed), 0, 0.7],
+      [hiss(s, 0.12, 1600 * p, 600, 0.8, seed), 0, 3],
     ),
   blade: (s, p, seed) =>
     s.mix(
@@ -309,7 +310,7 @@ export const HITS: Record<string, (s: Synth, pitch: number, seed: string) => Cli
       s.mix(
         [thump(s, 56 * p, 0.34), 0, 1.4],
         [clank(s, 260 * p, 0.3), 0, 0.4],
-        [hiss(s, 0.16, 600 * p, 200, 0.7, seed), 0, 0.8],
+        [hiss(s, 0.16, 1400 * p, 400, 0.7, seed), 0, 3],
       ),
       0.4,
       0.2,
@@ -339,16 +340,28 @@ export const SWINGS: Record<string, (s: Synth, pitch: number, seed: string) => C
   bow: HITS['bow']!,
 };
 
+/** What is heard where a blow lands: dense, so that it stands out among the fight's other sounds. */
+export const blow = (s: Synth, kind: string, pitch: number, seed: string): Clip =>
+  s.drive(HITS[kind]!(s, pitch, seed), 2);
+
 const other: Record<string, Cue> = {
   pet: (s) => voice(s, 'dog', 'attack', 2, 'pet'),
-  hit: (s) => HITS['blunt']!(s, 1.2, 'hit'),
-  hurt: (s) => s.mix([thump(s, 90, 0.16)], [voice(s, 'male', 'attack', 1, 'ouch'), 0.02, 0.5]),
+  hit: (s) => blow(s, 'blunt', 1.2, 'hit'),
+  // Without its beginning, the voice falls from its highest tone: a short cry.
+  hurt: (s) =>
+    s.drive(
+      s.mix(
+        [thump(s, 90, 0.16), 0, 0.4],
+        [s.shape(voice(s, 'human', 'attack', 1, 'ouch').slice(s.rate / 8), 0.01, 2), 0.02],
+      ),
+      2,
+    ),
   zombieBite: (s) => s.mix([voice(s, 'dog', 'attack', 1, 'bite')], [hiss(s, 0.06, 1700, 700, 1.4, 'snap'), 0.16, 1]),
   zombieSlimeAttack: (s) => voice(s, 'slime', 'attack', 2, 'slime'),
 };
 
 export const COMBAT: Record<string, Cue> = {
-  ...Object.fromEntries(Object.entries(HITS).map(([id, hit]): [string, Cue] => [id, (s) => hit(s, 1, id)])),
+  ...Object.fromEntries(Object.keys(HITS).map((id): [string, Cue] => [id, (s) => blow(s, id, 1, id)])),
   ...other,
 };
 

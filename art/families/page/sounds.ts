@@ -20,13 +20,13 @@ import { own } from '../../../shared/kit/own.ts';
 import { family, type Output } from '../../kit/output.ts';
 import {
   ambience,
+  blow,
   CATCH,
   COMBAT,
   CRANE,
   type Cue,
   EVENTS,
   FORGE,
-  HITS,
   RING,
   SHOUTS,
   SPECIALS,
@@ -70,7 +70,7 @@ function weapon(swing: string, hit: string, kind: string, pitch: number): Record
   const shot = kind === 'pistol' || kind === 'rifle';
   return {
     [swing]: (s) => SWINGS[kind]!(s, pitch, swing),
-    [hit]: (s) => (shot ? HITS['blunt']!(s, pitch * 1.5, hit) : HITS[kind]!(s, pitch, hit)),
+    [hit]: (s) => (shot ? blow(s, 'blunt', pitch * 1.5, hit) : blow(s, kind, pitch, hit)),
   };
 }
 
@@ -122,15 +122,33 @@ const NOISES: Record<string, Cue> = {
 };
 
 const SHELVES: readonly (readonly [cues: Record<string, Cue>, keeping: Keeping])[] = [
-  [CLEAN, { rate: 22_050, fine: true }],
+  [CLEAN, { rate: 22_050, fine: true, level: 0.05 }],
   [VOICES, { rate: 16_000 }],
   [NOISES, { rate: 22_050 }],
+];
+
+/**
+ * Average levels of files by their ids, the first match counts: the game plays blows and voices softly, events at full
+ * volume.
+ */
+const LEVELS: readonly (readonly [ids: RegExp, level: number])[] = [
+  [/^step-gr/, 0.05],
+  [/^step/, 0.08],
+  [/^(coin|loot|warp)$/, 0.035],
+  [/death$/i, 0.05],
+  [/nearby|(hit|fist|pistolSwing|(pistol|compact|rifle|bow)-swing)$/i, 0.3],
+  [/hurt|(slime|boss).*attack/i, 0.2],
+  [/attack|swing$|^pet$/i, 0.1],
 ];
 
 function effect(id: string): Uint8Array {
   for (const [cues, keeping] of SHELVES) {
     const cue = own(cues, id);
-    if (cue) return wav(cue(studio), studio.rate, keeping);
+    if (cue)
+      return wav(cue(studio), studio.rate, {
+        ...keeping,
+        level: LEVELS.find(([ids]) => ids.test(id))?.[1] ?? keeping.level,
+      });
   }
   throw new Error(`Nobody has made the sound "${id}"`);
 }
@@ -152,7 +170,11 @@ function air(id: string): Uint8Array {
   const { texture } = AMBIENCES[id]!;
   if (texture === 'wind') throw new Error(`Nobody makes the wind of "${id}"`);
   const rate = texture === 'rain' ? 16_000 : 8_000;
-  return wav(ambience(hall, texture, AIR[id] ?? 0, id), hall.rate, { rate, level: 0.05, loop: true });
+  return wav(ambience(hall, texture, AIR[id] ?? 0, id), hall.rate, {
+    rate,
+    level: texture === 'room' ? 0.02 : 0.008,
+    loop: true,
+  });
 }
 
 const music = (id: string): Uint8Array =>
