@@ -33,6 +33,20 @@ test('those who hunt together strike from places of their own', () => {
   expect(Math.min(...gaps)).toBeGreaterThan(0.4);
 });
 
+test.each([
+  { level: 1, hours: 0, struck: false, hunted: 2 },
+  { level: 3, hours: 0, struck: true, hunted: 3 },
+  { level: 3, hours: 0.7, struck: false, hunted: 4 },
+  { level: 4, hours: 0, struck: false, hunted: 4 },
+])('at Lv. $level, $hours hours after dawn, one struck: $struck, $hunted of four zombies hunt', (one) => {
+  const { player, place, hunters, pass, setClock } = pursuit(4);
+  setClock(one.hours * 3_600_000);
+  player.self.skills.combat = LEVEL_XP[one.level - 1]!;
+  if (one.struck) place.enemies.at(-1)!.wounds.set(player.id, 1);
+  pass(500);
+  expect(hunters().length).toBe(one.hunted);
+});
+
 const BARRICADE = { id: 'wall', type: 'barricade', skillId: '', name: '', owner: '', radius: 2, until: Infinity };
 
 test.each([

@@ -39,6 +39,8 @@ const REROUTE_MS = 800;
 const SEARCHES_PER_TICK = 3;
 /** Tiles from its home within which a field boss attacks anybody, and those who have hurt it. */
 const BOSS_GROUND = { own: 5, hunting: 12 };
+/** By day no more ordinary zombies than this hunt a player up to this level, unless they are struck or come near. */
+const NEWCOMERS = { level: 3, hunters: 2, near: 2 };
 /** How long an enemy waits for a player whose page is gone, unless it sees somebody else. */
 const AWAITED_MS = 60_000;
 
@@ -128,7 +130,8 @@ function look(moment: Moment, enemy: Enemy): void {
   else if (!awaits(game, enemy)) restoreZombieMemory(enemy.body, game.time);
 }
 
-function preyInSight({ place, sight }: Moment, enemy: Enemy): Prey | undefined {
+function preyInSight(moment: Moment, enemy: Enemy): Prey | undefined {
+  const { place, sight } = moment;
   const { body } = enemy;
   const senses = {
     x: body.x,
@@ -137,12 +140,23 @@ function preyInSight({ place, sight }: Moment, enemy: Enemy): Prey | undefined {
     sees: (at: Point) => inSight(place.mapId, body, at),
     distraction: enemy.distraction,
   };
-  const people = place.players.filter((player) => canBeHurt(player) && minds(enemy, player)).map(({ self }) => self);
+  const isPrey = (player: Player): boolean =>
+    canBeHurt(player) && minds(enemy, player) && !spares(moment, enemy, player);
+  const people = place.players.filter(isPrey).map(({ self }) => self);
   return choosePrey(senses, people);
 }
 
 const minds = ({ body, home, wounds }: Enemy, { id, self }: Player): boolean =>
   !body.bossId || distance(home, self) <= (wounds.has(id) ? BOSS_GROUND.hunting : BOSS_GROUND.own);
+
+/** Whether it leaves a newcomer to those who hunt them already. */
+function spares({ game, place }: Moment, enemy: Enemy, { id, self }: Player): boolean {
+  const { body, wounds } = enemy;
+  if (self.level > NEWCOMERS.level || !ordinaryZombie(body) || body.radioRescueRun) return false;
+  if (wounds.has(id) || distance(body, self) <= NEWCOMERS.near || worldCycle(game.time).night) return false;
+  const hunters = place.enemies.filter((one) => one.body.zombieMemory?.id === id && ordinaryZombie(one.body));
+  return hunters.length >= NEWCOMERS.hunters && !hunters.includes(enemy);
+}
 
 /** The player that the enemy hunts, while they are in sight. */
 function preyOf({ players }: Place, { body: { zombieMemory: prey } }: Enemy): Player | undefined {
