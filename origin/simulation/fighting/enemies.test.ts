@@ -9,6 +9,7 @@ import type { Enemy, Place } from '../game.ts';
 import { arrive } from '../moving/arrival.ts';
 import { warp } from '../moving/travel.ts';
 import { placeOf } from '../places.ts';
+import { enter } from '../town/newcomer.ts';
 
 /** A player on an open street, and this many zombies in a row to the east. */
 function pursuit(zombies: number) {
@@ -45,6 +46,33 @@ test.each([
   if (one.struck) place.enemies.at(-1)!.wounds.set(player.id, 1);
   pass(500);
   expect(hunters().length).toBe(one.hunted);
+});
+
+test.each([
+  { away: 'in town', minutes: 10, wait: false },
+  { away: 'in town', minutes: 10, wait: false, friend: true },
+  { away: 'in town', minutes: 0.3, wait: true },
+  { away: 'on the other channel', minutes: 10, wait: false },
+  { away: 'without a page', minutes: 10, wait: true },
+])('whom zombies hunt is $away for $minutes minutes; they wait: $wait', ({ away, minutes, wait, friend }) => {
+  const { game, player, place, ask, pass, join } = pursuit(2);
+  const { x, y } = player.self;
+  const goTo = (mapId: string, who = player): void => {
+    warp(game, who, { mapId, x, y });
+    arrive(who, game.clock());
+  };
+  pass(1000);
+  player.immortal = true;
+  if (away === 'in town') goTo('shelter');
+  if (away === 'on the other channel') ask('channel', { channel: 2 });
+  if (away === 'without a page') game.players.delete(player.id);
+  pass(minutes * 60_000);
+  if (away === 'in town') goTo('street', friend ? join('friend') : player);
+  if (away === 'on the other channel') ask('channel', { channel: 1 });
+  if (away === 'without a page') enter(game, player);
+  arrive(player, game.clock());
+  pass(100);
+  expect(place.enemies.map(({ body, home }) => distance(body, home) > 1)).toEqual([wait, wait]);
 });
 
 const BARRICADE = { id: 'wall', type: 'barricade', skillId: '', name: '', owner: '', radius: 2, until: Infinity };

@@ -14,7 +14,7 @@ import {
 import type { BossSpecial } from '../../../shared/types/enemies.ts';
 import type { ActorAction } from '../../../shared/types/actors.ts';
 import type { Point } from '../../../shared/types/world.ts';
-import { selectedChannel } from '../../../shared/world/channels.ts';
+import { instanceKey, selectedChannel } from '../../../shared/world/channels.ts';
 import { worldCycle } from '../../../shared/world/day-night.ts';
 import { blocked, distance, pathfind } from '../../../shared/world/world.ts';
 import { enemyPace } from '../careers/effects.ts';
@@ -43,6 +43,8 @@ const BOSS_GROUND = { own: 5, hunting: 12 };
 const NEWCOMERS = { level: 3, hunters: 2, near: 2 };
 /** How long an enemy waits for a player whose page is gone, unless it sees somebody else. */
 const AWAITED_MS = 60_000;
+/** How long an enemy takes to give up and walk home. */
+const HOMEWARD_MS = 30_000;
 
 export function liveEnemies(game: Game, ms: number): void {
   const sight = worldCycle(game.time).zombieSight;
@@ -51,19 +53,35 @@ export function liveEnemies(game: Game, ms: number): void {
       ({ returnsAt, leavesAt = Infinity }) => returnsAt < Infinity && leavesAt > game.time,
     );
     const stood = stoodStill(game, place, ms);
-    if (stood) for (const enemy of place.enemies) goOn(enemy, stood);
+    if (stood) for (const enemy of place.enemies) goOn(game, place, enemy, stood);
     place.livedAt = game.time;
     const searches = { left: SEARCHES_PER_TICK };
     for (const enemy of place.enemies) live({ game, place, ms, sight, searches }, enemy);
   }
 }
 
-/** Moves an enemy's moments on by the time for which nobody watched, so that a blow on its way isn't overdue. */
-const goOn = (enemy: Enemy, ms: number): void =>
-  postpone(
-    [enemy, enemy.distraction, enemy.body.action, enemy.body.zombieMemory, ...(enemy.body.roleEffects ?? [])],
-    ms,
-  );
+/**
+ * Moves an enemy's moments on by the time for which nobody watched, so that a blow on its way isn't overdue. After a
+ * longer time it is at home, unless whom it hunts is still there.
+ */
+function goOn(game: Game, place: Place, enemy: Enemy, ms: number): void {
+  const { body, home } = enemy;
+  if (ms > HOMEWARD_MS && !hasPreyHere(game, place, enemy)) {
+    assign(body, { ...home, action: null, walking: false });
+    enemy.route = [];
+    forget(enemy);
+  }
+  postpone([enemy, enemy.distraction, body.action, body.zombieMemory, ...(body.roleEffects ?? [])], ms);
+}
+
+/** Whether what the enemy hunts has been in this place ever since it stood still. Only players come and go. */
+function hasPreyHere({ everybody }: Game, place: Place, { body: { zombieMemory: prey } }: Enemy): boolean {
+  const player = prey && everybody[prey.id];
+  if (!player) return !!prey;
+  const { self, channelChangedAt } = player;
+  const cameAt = Math.max(self.lastWarp ?? 0, place.channel && channelChangedAt);
+  return instanceKey(self) === place.key && cameAt <= place.livedAt!;
+}
 
 interface Moment {
   game: Game;
