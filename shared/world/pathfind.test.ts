@@ -4,7 +4,13 @@ import { blocked, buildingBounds, MAPS, OBJECTS, pathfind } from './world.ts';
 
 const ends = (route: { x: number; y: number }[]) => route.at(-1);
 
-test.each<[string, { x: number; y: number }, { x: number; y: number; mapId?: string }, RouteOptions, number]>([
+interface At {
+  x: number;
+  y: number;
+  mapId?: string;
+}
+
+test.each<[string, At, At, RouteOptions, number]>([
   ['in plain view', { x: 2, y: 8 }, { x: 20, y: 8 }, { smooth: true }, 1],
   ['a step away', { x: 2, y: 8 }, { x: 3, y: 8 }, {}, 1],
   ['round a building', { x: 4, y: 1.5 }, { x: 4, y: 6 }, { smooth: true }, 3],
@@ -12,6 +18,7 @@ test.each<[string, { x: number; y: number }, { x: number; y: number; mapId?: str
   ['into a building', { x: 2, y: 8 }, { x: 4, y: 3 }, {}, 0],
   ['to another map', { x: 2, y: 8 }, { x: 20, y: 8, mapId: 'market' }, {}, 0],
   ['out of a building', { x: 4, y: 4.9 }, { x: 4, y: 7 }, { smooth: true }, 1],
+  ['out of a gap beside a wall', { mapId: 'petShop-inside', x: 1.9, y: 0.35 }, { x: 6, y: 9.5 }, { smooth: true }, 3],
 ])('a way %s', (_, from, to, options, points) => {
   const route = pathfind({ mapId: 'street', ...from }, to, options);
   expect(route).toHaveLength(points);

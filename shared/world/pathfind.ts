@@ -41,6 +41,8 @@ const NEIGHBOURS = [
 
 const SAMPLE = 0.1;
 const IN_REACH = 1.5;
+/** A search that comes no farther than to so many tiles began in a gap beside a wall. */
+const GAP_TILES = 9;
 
 /** Finds routes on a map, by the world's collision rules. */
 export const pathfinderOn =
@@ -61,7 +63,7 @@ export const pathfinderOn =
     const straight = options.smooth || options.direct || options.directOnly;
     if (straight && land.clear(start.x, start.y, goal.x, goal.y)) return [goal];
     if (options.directOnly) return [];
-    const route = search(land, start, goal);
+    const route = search(land, start, goal) ?? searchFromGap(land, start, goal);
     return options.smooth ? cutCorners(land, start, route) : route;
   };
 
@@ -142,8 +144,11 @@ function crossing({ left, right, top, bottom }: Bounds, ax: number, ay: number, 
   return enter <= leave ? (enter + leave) / 2 : -1;
 }
 
-/** Breadth-first search over whole tiles; ends at the first tile with a free line to the goal. */
-function search({ width, height, closed, clear }: Terrain, start: Point, goal: Point): Point[] {
+/**
+ * Breadth-first search over whole tiles; ends at the first tile with a free line to the goal. Undefined if it hardly
+ * leaves the start.
+ */
+function search({ width, height, closed, clear }: Terrain, start: Point, goal: Point): Point[] | undefined {
   const parents = new Int32Array(width * height).fill(-1);
   const states = new Uint8Array(width * height);
   const closedTile = (x: number, y: number): boolean => {
@@ -170,6 +175,32 @@ function search({ width, height, closed, clear }: Terrain, start: Point, goal: P
       if (!clear(x, y, column + dx + 0.5, row + dy + 0.5)) continue;
       parents[next] = tile;
       queue.push(next);
+    }
+  }
+  return queue.length > GAP_TILES ? [] : undefined;
+}
+
+/** The route from a gap too narrow for whole tiles, as beside a wall. */
+function searchFromGap(land: Terrain, start: Point, goal: Point): Point[] {
+  const out = wayOut(land, start);
+  const on = out.length ? search(land, out.at(-1)!, goal) : undefined;
+  return on?.length ? [...out, ...on] : [];
+}
+
+/** Small steps to the nearest free centre of a tile. */
+function wayOut({ closed, clear }: Terrain, start: Point): Point[] {
+  const met = new Set(['0,0']);
+  const queue: { i: number; j: number; way: Point[] }[] = [{ i: 0, j: 0, way: [] }];
+  for (const { i, j, way } of queue) {
+    const { x, y } = way.at(-1) ?? start;
+    const centre = { x: Math.floor(x) + 0.5, y: Math.floor(y) + 0.5 };
+    if (clear(x, y, centre.x, centre.y)) return [...way, centre];
+    for (const [dx, dy] of NEIGHBOURS.slice(0, 4)) {
+      const key = `${i + dx},${j + dy}`;
+      const next = { x: x + dx * SAMPLE, y: y + dy * SAMPLE };
+      if (met.has(key) || closed(next.x, next.y)) continue;
+      met.add(key);
+      queue.push({ i: i + dx, j: j + dy, way: [...way, next] });
     }
   }
   return [];
