@@ -319,6 +319,20 @@ test('the lead passes on soon, but whoever is only away at the end has their sha
   }
 });
 
+test.each(['waves', 'fork'] as const)('in the room "%s" a party goes on without a leader who does nothing', (room) => {
+  const { game, friend, ask, pass } = beginRunTogether();
+  const { run } = game.parties![0]!;
+  Object.assign(run!, { rooms: [room, 'seals', 'seals'] });
+  Object.assign(friend.self, SAKURA_RUN.waves.circle);
+  const goesOn = (): boolean => {
+    ask('keys', { x: 0, y: 0 }, friend);
+    ask('dungeon', { action: 'route', route: 'left' }, friend);
+    return !!run!.waves;
+  };
+  expect(pass(50 * SECOND, goesOn)).toBe(false);
+  expect(pass(20 * SECOND, goesOn)).toBe(true);
+});
+
 test.each([
   [0.5 * SECOND, 'still leads'],
   [21 * SECOND, 'leads no more'],

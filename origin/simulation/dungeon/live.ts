@@ -17,7 +17,7 @@ import { abreast } from '../moving/abreast.ts';
 import { loadingTime } from '../moving/arrival.ts';
 import { warp } from '../moving/travel.ts';
 import { depart, dissolve, gatherParties, partiesOf, partyOf, type Party, showDungeon } from './party.ts';
-import { playOn, roomsOf, type Run, RUN_MOMENTS, tookPart } from './run.ts';
+import { isIdle, playOn, roomsOf, type Run, RUN_MOMENTS, tookPart } from './run.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 
 /** A page whose line has just broken still counts as there. */
@@ -81,7 +81,9 @@ function follow(game: Game, party: Party, run: Run, ms: number): void {
   const standing = left.flatMap((id) => game.players.get(id) ?? []);
   if (!left.length || game.time >= run.startedAt + SAMURAI.maxMs) return end(game, party, run, []);
   miss(game, run, left, ms);
-  if (missedFor(game, run, party.members[0]!) >= SAKURA_RUN.leadMs) passLead(game, party, run);
+  const leader = game.everybody[party.members[0]!]!;
+  const keepsWaiting = run.rooms[run.index] === 'fork' && !run.route && isIdle(game, run, leader);
+  if (keepsWaiting || missedFor(game, run, leader.id) >= SAKURA_RUN.leadMs) passLead(game, party, run);
   if (isSeen(game, run, standing, ms)) playOn(game, run, standing, ms);
   else postpone([run], ms, RUN_MOMENTS);
   const won = run.boss && !isAlive(run.boss.enemy) && game.time >= run.startedAt + SAKURA_RUN.successAfterMs;
@@ -145,9 +147,10 @@ export function dropOut(game: Game, party: Party, run: Run, id: string): void {
 }
 
 /** Gives the lead to the first of those who are left, if possible to somebody who is there. */
-function passLead(game: Game, party: Party, { fallen }: Run): void {
-  const left = party.members.filter((id) => !fallen.has(id));
-  const next = left.find((id) => isThere(game, id)) ?? left[0];
+function passLead(game: Game, party: Party, run: Run): void {
+  const left = party.members.filter((id) => !run.fallen.has(id));
+  const there = left.filter((id) => isThere(game, id));
+  const next = there.find((id) => !isIdle(game, run, game.players.get(id)!)) ?? there[0] ?? left[0];
   if (next) party.members = [next, ...party.members.filter((id) => id !== next)];
 }
 

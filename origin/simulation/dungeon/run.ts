@@ -118,6 +118,12 @@ export function playOn(game: Game, run: Run, standing: readonly Player[], ms: nu
   if (done && game.time >= run.enteredAt + roomMinMs) enter(game, run);
 }
 
+const IDLE_MS = 60_000;
+
+/** Whether nobody has touched this member's page for a minute of this room: the others go on without them. */
+export const isIdle = ({ time }: Game, { enteredAt }: Run, { actedAt = 0 }: Player): boolean =>
+  time >= Math.max(enteredAt, actedAt) + IDLE_MS;
+
 const inCircle =
   (centre: Point, radius: number) =>
   (player: Player): boolean =>
@@ -125,7 +131,8 @@ const inCircle =
 
 function rally(game: Game, run: Run, standing: readonly Player[], ms: number): void {
   if (run.nextWaveAt !== undefined || run.waves) return;
-  const gathered = standing.length > 0 && standing.every(inCircle(waves.circle, waves.radius));
+  const inside = standing.filter(inCircle(waves.circle, waves.radius));
+  const gathered = inside.length > 0 && standing.every((one) => inside.includes(one) || isIdle(game, run, one));
   run.rally = gathered ? run.rally + ms : 0;
   if (run.rally >= waves.holdMs) run.nextWaveAt = game.time;
 }
