@@ -53,6 +53,10 @@ test('the third pet takes the place of the first, and teams change only where it
   call(trial, null, '1');
   call(trial, null, '1');
   expect(slots()).toEqual([null, null]);
+  self.premiumUntil = trial.game.time + 60_000;
+  for (const pet of ['dog', 'premiumZombie']) call(trial, pet);
+  for (const slot of ['1', '2']) call(trial, null, slot);
+  expect(slots()).toEqual([null, null]);
   self.mapId = 'street';
   expect(call(trial, 'dog')).toBe(false);
 });

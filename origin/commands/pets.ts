@@ -23,6 +23,7 @@ const freeSlot = ({ pet, petSupport }: Self): Slot => (pet && !petSupport ? 'pet
 
 export const pets = {
   pet: (game, { self }, { action, pet: id, slot, ...settings }) => {
+    const called = (slot !== '2' && self.pet) || self.petSupport;
     initPets(self);
     if (action === 'filter') {
       const filter = readFilter(settings);
@@ -32,7 +33,8 @@ export const pets = {
     }
     if (!isSafePosition(self)) return refuse('เปลี่ยนทีมสัตว์เลี้ยงได้ในเขตปลอดภัย');
     if (!id) {
-      self[slot === '2' || !self.pet ? 'petSupport' : 'pet'] = null;
+      // The Premium zombie may just have moved up to the first slot.
+      self[self.pet === called ? 'pet' : 'petSupport'] = null;
       return;
     }
     if (!own(PET_CATALOG, id) || !petOwned(self, id!, game.clock())) return refuse('ยังไม่มีสัตว์เลี้ยงตัวนี้');
