@@ -26,6 +26,7 @@ import {
   groupsOf,
   isFull,
   join,
+  lead,
   leave,
   normalizedGroupName,
   record,
@@ -86,6 +87,12 @@ export const groups = {
 
   groupStorage,
 } satisfies Partial<Handlers>;
+
+/** Whoever asks or invites again and again is heard once a minute. */
+function tellOnce(game: Game, player: Player, words: string): void {
+  const since = game.clock() - 60_000;
+  if (!player.self.messages.some(({ text, at }) => text === words && at > since)) tell(game, player, words);
+}
 
 function withGroup(game: Game, player: Player, work: (group: Group) => Answer, leading: boolean): Answer {
   const group = groupOf(game, player.id);
@@ -151,9 +158,7 @@ const FOR_ANYBODY: Readonly<Record<Exclude<ActionOf<'group'>, ForMembers | ForLe
     if (mine.length >= GROUP_RULES.applications) return refuse(`สมัครพร้อมกันได้ ${GROUP_RULES.applications} กลุ่ม`);
     groups.applications = [...groups.applications, { id: newId(game), groupId: group.id, playerId: player.id }];
     const leader = game.everybody[group.leader];
-    const words = `${asWritten(player.self.name)} ขอเข้ากลุ่มของคุณ · ตอบได้ที่เมนูกลุ่ม หน้าสมาชิก`;
-    // Once, though the same player may withdraw and ask again and again.
-    if (leader && !leader.self.messages.some(({ text }) => text === words)) tell(game, leader, words);
+    if (leader) tellOnce(game, leader, `${asWritten(player.self.name)} ขอเข้ากลุ่มของคุณ · ตอบได้ที่เมนูกลุ่ม หน้าสมาชิก`);
   },
 
   cancelApplication: (game, player, { groupId }) => {
@@ -205,14 +210,15 @@ const FOR_LEADERS: Readonly<Record<ForLeaders, GroupDeed>> = {
       (one) => one.until > now && (one.groupId !== group.id || one.playerId !== guest.id),
     );
     groups.invitations = [...others, { groupId: group.id, playerId: guest.id, until: now + GROUP_RULES.invitationMs }];
-    if (game.players.has(guest.id)) tell(game, guest, `กลุ่ม ${asWritten(group.name)} ชวนคุณเข้าร่วม · เปิดเมนูกลุ่มเพื่อตอบ`);
+    const words = `กลุ่ม ${asWritten(group.name)} ชวนคุณเข้าร่วม · เปิดเมนูกลุ่มเพื่อตอบ`;
+    if (game.players.has(guest.id)) tellOnce(game, guest, words);
     tell(game, player, `ส่งคำเชิญถึง ${asWritten(guest.self.name)} แล้ว`, 'good');
   },
 
-  transfer: ({ group, fields: { playerId } }) => {
+  transfer: ({ game, group, fields: { playerId } }) => {
     const next = group.members.find(({ id }) => id === playerId);
     if (!next) return refuse('ผู้เล่นนี้ไม่ได้อยู่ในกลุ่มแล้ว');
-    group.leader = next.id;
+    lead(game, group, next.id);
   },
 
   kick: ({ game, player, group, fields: { playerId } }) => {

@@ -169,6 +169,19 @@ test('a group takes people in, grows on their gold and their kills, and shares w
   act('leave');
   pass(100);
   expect([group.leader, groupBonus(player, 'hunter')]).toEqual([newcomer.id, 0]);
+  expect(newcomer.self.messages.at(-1)?.text).toContain('คุณเป็นหัวหน้ากลุ่ม');
+});
+
+test('a leader hears again of somebody who asks again, but not of every press', () => {
+  const trial = startTrial();
+  const { player, join, pass } = trial;
+  const { group, act } = foundGroup(trial);
+  const guest = join('ก้อง');
+  const ask = (): number => {
+    for (const action of ['apply', 'cancelApplication'] as const) act(action, { groupId: group.id }, guest);
+    return player.self.messages.filter(({ text }) => text.includes('ขอเข้ากลุ่ม')).length;
+  };
+  expect([ask(), ask(), pass(60_000), ask()]).toEqual([1, 1, false, 2]);
 });
 
 test('whoever is put out of a group while away reads of it', () => {

@@ -1,4 +1,5 @@
 import { CHAT_RULES } from '../../../shared/people/chat.ts';
+import { asWritten } from '../../../shared/kit/as-written.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { GROUP_COLOR, GROUP_EMBLEMS } from '../../../shared/people/group-appearance.ts';
 import {
@@ -20,6 +21,7 @@ import type {
   TreasuryMovement,
 } from '../../../shared/types/social.ts';
 import type { Enemy, Game, Player } from '../game.ts';
+import { tell } from '../tell.ts';
 import { lasting, withLast } from './lists.ts';
 import { friendOf } from './people.ts';
 
@@ -125,6 +127,12 @@ export function join(game: Game, group: Group, playerId: string): void {
   groups.applications = groups.applications.filter((one) => one.playerId !== playerId);
 }
 
+export function lead(game: Game, group: Group, playerId: string): void {
+  group.leader = playerId;
+  const leader = game.everybody[playerId];
+  if (leader) tell(game, leader, `คุณเป็นหัวหน้ากลุ่ม ${asWritten(group.name)} แล้ว`, 'good');
+}
+
 /** Removes a member; the group ends with the last one. */
 export function leave(game: Game, group: Group, playerId: string): void {
   const groups = groupsOf(game);
@@ -132,7 +140,7 @@ export function leave(game: Game, group: Group, playerId: string): void {
   delete groups.of[playerId];
   const [next] = group.members;
   if (next) {
-    if (group.leader === playerId) group.leader = next.id;
+    if (group.leader === playerId) lead(game, group, next.id);
     return;
   }
   delete groups.all[group.id];
