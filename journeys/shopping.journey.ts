@@ -284,7 +284,7 @@ test('whoever protects a piece goes on protected, and is asked once the last war
   const { game } = origin.city;
   const { page, player } = await play(await visitor({ hasTouch: true }), origin, 'ขวัญ');
   const { self } = player;
-  const bat = mint(game, 'crowbar', { enhancement: 4 });
+  const bat = mint(game, 'crowbar', { enhancement: 2 });
   receive(self, [bat, ...mintMany(game, ['enhanceWard', 'enhanceWard', ...Array<string>(30).fill('enhanceStone')])]);
   self.coins = 100_000;
   await visit(page, player, origin, 'enhancer');
@@ -293,6 +293,10 @@ test('whoever protects a piece goes on protected, and is asked once the last war
   const button = page.locator('[data-enhance]:enabled:not([aria-disabled])');
   const question = page.locator('dialog.question');
   await page.locator('[name="enhancing-ward"]').selectOption({ index: 1 });
+  // What can't fail takes no ward, and the next step is protected again.
+  await button.tap();
+  await expect.poll(() => unitOf(self, bat.id)!.enhancement).toBe(3);
+  expect(count(player, 'enhanceWard')).toBe(2);
   const attempts = [() => button.tap(), () => button.click({ clickCount: 2, delay: 20 })];
   for (const [i, attempt] of attempts.entries()) {
     await attempt();
@@ -304,7 +308,7 @@ test('whoever protects a piece goes on protected, and is asked once the last war
   await question.waitFor();
   await page.keyboard.press('Escape');
   await question.waitFor({ state: 'detached' });
-  expect(unitOf(self, bat.id)).toEqual({ ...bat, enhancementFailures: 2 });
+  expect(unitOf(self, bat.id)).toEqual({ ...bat, enhancement: 3, enhancementFailures: 2 });
   await button.click();
   await question.locator('[data-agree]').click();
   await expect.poll(() => unitOf(self, bat.id)!.broken).toBe(true);

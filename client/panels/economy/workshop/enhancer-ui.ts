@@ -116,8 +116,8 @@ export function renderRepairShop(
   });
   press(el, '[data-enhance]', async (button) => {
     const { enhance: itemId, level, safe } = button.dataset;
-    const ward = safe && chosen.ward?.id;
-    if (!ward && chosen.ward) {
+    const ward = safe === 'ward' && chosen.ward?.id;
+    if (!safe && chosen.ward) {
       if (!(await agreed(el, 'ตีบวกต่อโดยไม่ใช้เครื่องราง?', UNPROTECTED))) return;
       chosen.ward = undefined;
     }
@@ -226,6 +226,13 @@ function prospect(customer: Customer, item: ItemUnit, { target, chance: base, fe
         <small>สแต็กพลาด ${enhancementFailureStack(item)}/${ENHANCE_STACK_LIMIT} ครั้ง · พื้นฐาน ${percent(base)}% + โบนัส ${percent(chance - base)}%</small></p></div>`;
 }
 
+/** What a failure does, by what keeps the piece whole. */
+const RISKS = {
+  chance: 'สำเร็จแน่นอน · ครั้งนี้ไม่ใช้เครื่องราง',
+  ward: 'ใช้เครื่องราง 1 ใบ · พลาดแล้วของไม่พัง',
+  none: 'ไม่ใช้เครื่องราง · พลาดแล้วของพัง ต้องซ่อมก่อนใช้',
+};
+
 /** The costs, and the button for trying. */
 function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }: EnhancementStep): Markup {
   const level = enhancementLevel(item);
@@ -233,8 +240,10 @@ function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }:
   const wards = customer.inventory.filter((unit) => unit.type === wardType && isSpare(customer, unit));
   const ward = chosen.ward && keptChoice(wards, chosen.ward);
   chosen.ward = ward ?? chosen.ward;
+  // What can't fail uses up no ward; the choice stays for the next step.
+  const safe = chanceOf(item) >= 1 ? 'chance' : ward && 'ward';
 
-  const plan = planEnhancement(customer, item.id, level, ward?.id);
+  const plan = planEnhancement(customer, item.id, level, safe === 'ward' ? ward?.id : null);
   const usable = craftMaterials(customer);
   const available = enhancementGoldAvailable(customer);
   const label = `ตีบวกเป็น +${target} · โอกาส ${percent(chanceOf(item))}%`;
@@ -252,10 +261,8 @@ function attempt(customer: Customer, item: ItemUnit, { target, materials, fee }:
         <select name="enhancing-ward"><option value="">ไม่ใช้ · พลาดแล้วของพัง</option>${wards.map((unit) =>
           option(unit, ward?.id, `${itemName(unit.type)} · ใช้ 1 ชิ้น`),
         )}</select></label>
-      <p class="${ward ? 'safe' : 'risk'}">${
-        ward ? 'ใช้เครื่องราง 1 ใบ · พลาดแล้วของไม่พัง' : 'ไม่ใช้เครื่องราง · พลาดแล้วของพัง ต้องซ่อมก่อนใช้'
-      }</p>
-      <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-safe="${ward && 'true'}"
+      <p class="${safe ? 'safe' : 'risk'}">${RISKS[safe ?? 'none']}</p>
+      <button type="button" class="button" data-enhance="${item.id}" data-level="${level}" data-safe="${safe}"
         data-work="${label}"${onceIfDear(fee)}${isRefusal(plan) ? NOTHING : markup` data-eligible`}></button>
       <p class="reason" role="status">${isRefusal(plan) ? plan.error : 'พร้อมตีบวก'}</p>
     </div>`;
@@ -273,7 +280,7 @@ function helpLines(city: boolean, step?: EnhancementStep): string[] {
     city
       ? `${stoneRange('enhanceStone')} ใช้หินขั้นต้น · ${stoneRange('rareEnhanceStone')} ใช้หินขั้นกลาง กันแตกด้วยเครื่องรางธรรมดา · ${stoneRange('advancedEnhanceStone')} ใช้หินขั้นสูง กันแตกด้วยเครื่องรางขั้นสูงเท่านั้น · คราฟทั้งสองอย่างได้ที่ช่างภัทร ชั้น 3`
       : `${stoneRange('enhanceStone')} ใช้หินขั้นต้น (เศษหินจากซอมบี้ Lv.${fragmentDrop('enhanceFragment').levels}) · ${stoneRange('rareEnhanceStone')} ใช้หินขั้นกลาง (เศษหินจากซอมบี้ Lv.${fragmentDrop('rareEnhanceFragment').levels}) · คราฟหิน หรือแลกหินขั้นต้น ${needed('exchangeEnhanceStone', 'enhanceStone')} ชิ้นเป็นหินขั้นกลาง ได้ที่โรงคราฟในเมือง`,
-    'ใช้เครื่องราง: พลาดแล้วของไม่พัง ระดับไม่ลด และยังสวมอยู่ · เครื่องรางหมดไป 1 ใบทุกครั้ง ไม่ว่าสำเร็จหรือพลาด และไม่เพิ่มโอกาสสำเร็จ',
+    'ใช้เครื่องราง: พลาดแล้วของไม่พัง ระดับไม่ลด และยังสวมอยู่ · เครื่องรางหมดไป 1 ใบทุกครั้งที่โอกาสไม่ถึง 100% ไม่ว่าสำเร็จหรือพลาด และไม่เพิ่มโอกาสสำเร็จ',
     'ไม่ใช้เครื่องราง: พลาดแล้วของพัง ใช้ไม่ได้จนกว่าจะซ่อม แต่ระดับตีบวกยังอยู่',
     `พลาดแต่ละครั้งเพิ่มสแต็ก 1 ชั้น สูงสุด ${ENHANCE_STACK_LIMIT} ชั้น · ชั้นละ +${bonus}% สำหรับเป้าหมายนี้ รวมไม่เกิน 100% · สำเร็จแล้วเริ่มนับใหม่ · หินและทองใช้ไปทุกครั้ง`,
     `เครื่องรางธรรมดาซื้อได้ที่พ่อค้าเพชร ใบละ ${CASH_WARD.diamonds} เพชร วันละ ${CASH_WARD.dailyLimit} ใบ หรือที่ช่างนนท์ ใบละ ${amount(WORKSHOP_WARD.gold)} ทอง วันละ ${WORKSHOP_WARD.dailyLimit} ใบ`,
