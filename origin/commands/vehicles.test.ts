@@ -41,12 +41,14 @@ function startRich(luck?: () => number): Trial {
 const garage = (trial: Trial, action: ActionOf<'vehicle'>, fields: object = {}) =>
   trial.ask('vehicle', { action, ...fields });
 
-test('a scooter is put together part by part, from the bag and then from the warehouse', () => {
+test('a scooter is put together part by part and paid, from the bag and then from the warehouse', () => {
   const trial = startRich();
   const { self, warehouse } = trial.player;
   const [first, ...others] = parts(trial, SCOOTER_PARTS);
   receive(self, [first!]);
   keep(warehouse, others);
+  self.coins = 20_000;
+  warehouse.coins = 40_000;
   expect(garage(trial, 'insertPart', { item: first!.type }).error).toContain('ช่างบอย');
   visit(trial, 'vehicle-mechanic');
   expect(self.vehicle!.assemblyAvailable![first!.type]).toBe(SCOOTER_PARTS[first!.type]);
@@ -59,7 +61,7 @@ test('a scooter is put together part by part, from the bag and then from the war
   expect([self.inventory.includes(first!), warehouse.items.length]).toEqual([false, 0]);
   expect(garage(trial, 'assemble').ok).toBe(true);
   expect(self.vehicle).toMatchObject({ owned: true, preferredId: SCOOTER.id });
-  expect(self.coins).toBe(10_000);
+  expect([self.coins, warehouse.coins]).toEqual([0, 10_000]);
 });
 
 test('a battery is bought empty, charged, installed, driven empty, and ends the ride', () => {

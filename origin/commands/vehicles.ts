@@ -13,13 +13,12 @@ import {
   SCOOTER_PARTS,
   shownVehicle,
 } from '../../shared/companions/vehicles.ts';
-import { spendableGold } from '../../shared/economy/activity-gold.ts';
 import { mayStow } from '../../shared/items/parting.ts';
 import { assign } from '../../shared/kit/assign.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { ActionOf } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
-import { hasRoom, hasRoomFor, mint, pay, receive, remove, unitOf } from '../simulation/goods/bag.ts';
+import { hasRoom, hasRoomFor, mint, receive, remove, unitOf } from '../simulation/goods/bag.ts';
 import {
   BAG_FULL,
   HELD,
@@ -31,7 +30,15 @@ import {
   type Player,
 } from '../simulation/game.ts';
 import { stowOne } from '../simulation/garage/cargo.ts';
-import { atGarage, chargedMs, mayCollect, showVehicles, takeParts } from '../simulation/garage/garage.ts';
+import {
+  atGarage,
+  chargedMs,
+  goldFor,
+  mayCollect,
+  payFee,
+  showVehicles,
+  takeParts,
+} from '../simulation/garage/garage.ts';
 import { garageOf, isBattery, readBattery } from '../simulation/garage/record.ts';
 import { batteryField, getOff, getOn, hasVehicle, vehiclesOf } from '../simulation/garage/riding.ts';
 import { tell, tellPickup } from '../simulation/tell.ts';
@@ -115,9 +122,9 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (garage.miniOwned) return refuse('มีรถคันนี้แล้ว');
     if (self.paymentHold) return refuse(HELD);
     if (self.level < MINI_SCOOTER.minLevel!) return refuse(`ต้องมีเลเวล ${MINI_SCOOTER.minLevel}`);
-    if (spendableGold(self) < MINI_SCOOTER.gold!) return refuse(NO_GOLD);
+    if (goldFor(player) < MINI_SCOOTER.gold!) return refuse(NO_GOLD);
     if (!takeParts(game, player, MINI_SCOOTER_PARTS)) return refuse(NO_PARTS);
-    pay(self, MINI_SCOOTER.gold!);
+    payFee(game, player, MINI_SCOOTER.gold!);
     // Whoever drives something better goes on driving it.
     if (!shownVehicle(vehiclesOf(player, game.clock()))) garage.preferredId = MINI_SCOOTER.id;
     assign(garage, { miniOwned: true, miniTiles: MINI_SCOOTER.range });
@@ -160,7 +167,7 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (self.paymentHold) return refuse(HELD);
     if (Object.entries(SCOOTER_PARTS).some(([type, need]) => onTable(player, type) < need)) return refuse(NO_PARTS);
     if (self.level < SCOOTER_LEVEL) return refuse(`ต้องมีเลเวล ${SCOOTER_LEVEL}`);
-    if (!pay(self, SCOOTER.gold!)) return refuse(NO_GOLD);
+    if (!payFee(game, player, SCOOTER.gold!)) return refuse(NO_GOLD);
     garageOf(player).table = [];
     handOver(player);
     tell(game, player, `ได้รับ ${SCOOTER.name}`, 'good');
@@ -184,9 +191,9 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     if (self.paymentHold) return refuse(HELD);
     if (!remaining[type]) return refuse('วันนี้ซื้อครบโควต้าแล้ว');
     const units = [mint(game, type)];
-    if (spendableGold(self) < offer.price) return refuse(NO_GOLD);
+    if (goldFor(player) < offer.price) return refuse(NO_GOLD);
     if (!hasRoomFor(self, units, offer.price)) return refuse(BAG_FULL);
-    pay(self, offer.price);
+    payFee(game, player, offer.price);
     receive(self, units);
     self.garageBatteryDaily = counted(self.garageBatteryDaily, day, type);
     tellPickup(game, player, units);
@@ -198,9 +205,9 @@ const garage: Readonly<Record<Exclude<ActionOf<'vehicle'>, OnTheRoad>, Handler<'
     const { secondGold, secondMaterials } = GARAGE_CHARGE_SLOTS;
     if (garage.slots > 1) return refuse('ช่องนี้เปิดด้วยเพชรเท่านั้น');
     if (self.paymentHold) return refuse(HELD);
-    if (spendableGold(self) < secondGold) return refuse(NO_GOLD);
+    if (goldFor(player) < secondGold) return refuse(NO_GOLD);
     if (!takeParts(game, player, secondMaterials)) return refuse(NO_PARTS);
-    pay(self, secondGold);
+    payFee(game, player, secondGold);
     garage.slots = 2;
   },
 

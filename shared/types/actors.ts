@@ -117,6 +117,8 @@ export interface VehicleState {
   assemblyAvailable?: Record<string, number>;
   miniMaterialsAvailable?: Record<string, number>;
   chargeMaterialsAvailable?: Record<string, number>;
+  /** Gold in the purse and the town's warehouse, for the garage's fees. */
+  goldAvailable?: number;
   /** Batteries that the garage still sells to the player today. */
   shop?: { remaining?: Record<string, number> };
   /** Units under the scooter's seat. */

@@ -16,7 +16,7 @@ import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
 import { hold } from '../../kit/pressing/press.ts';
 import { agreed } from '../../kit/pressing/question.ts';
-import { batteryArt, batteryName, deed, materialName, meter, type Owner } from './vehicle-state.ts';
+import { batteryArt, batteryName, deed, materialName, meter, priced, type Owner } from './vehicle-state.ts';
 
 /** The garage's charging station: three chargers and the player's batteries. */
 
@@ -134,7 +134,8 @@ export function releaseCollectors(root: HTMLElement, now: number): void {
   }
 }
 
-function secondSlot({ self, vehicle, gold: purse }: Owner): Markup {
+function secondSlot(owner: Owner): Markup {
+  const { self, vehicle, gold: purse } = owner;
   const { secondGold, secondDiamonds, secondMaterials } = GARAGE_CHARGE_SLOTS;
   const materials = Object.entries(secondMaterials).map(([type, count]) => ({
     type,
@@ -147,7 +148,7 @@ function secondSlot({ self, vehicle, gold: purse }: Owner): Markup {
       ({ type, count, stock }) =>
         markup`<li>${itemIcon(type)}<span>${materialName(type)}</span><b>${stock}/${count}</b></li>`,
     )}</ul>
-    ${deed(`สร้าง · ${amount(secondGold)} ทอง + วัสดุ`, 'buySlotGold', !enough || purse < secondGold || !!self.paymentHold)}
+    ${deed(priced(owner, secondGold, `สร้าง · ${amount(secondGold)} ทอง + วัสดุ`), 'buySlotGold', !enough || purse < secondGold || !!self.paymentHold)}
     ${deed(`เปิดทันที · ${secondDiamonds} เพชร`, 'buySlotDiamond', (self.diamonds ?? 0) < secondDiamonds || !!self.paymentHold, {}, 'button-quiet')}`;
 }
 

@@ -12,7 +12,7 @@ import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
-import { batteryArt, deed, materialName, meter, type Owner } from './vehicle-state.ts';
+import { batteryArt, deed, materialName, meter, priced, type Owner } from './vehicle-state.ts';
 
 /** The garage's shop: the scooter, from parts or for diamonds, and batteries. */
 
@@ -36,7 +36,12 @@ export function assemblyPanel(owner: Owner): Markup {
   const { self, vehicle, gold: purse } = owner;
   const inserted = PARTS.reduce((sum, [type, need]) => sum + Math.min(need, onTable(vehicle, type)), 0);
   const complete = inserted === TOTAL;
-  const ready = complete && (self.level ?? 1) >= SCOOTER_LEVEL && purse >= SCOOTER.gold! && !self.paymentHold;
+  const grown = (self.level ?? 1) >= SCOOTER_LEVEL;
+  const ready = complete && grown && purse >= SCOOTER.gold! && !self.paymentHold;
+  const label =
+    (!complete && 'ใส่วัสดุให้ครบเพื่อคราฟ') ||
+    (!grown && `ต้องมี Lv.${SCOOTER_LEVEL}`) ||
+    priced(owner, SCOOTER.gold!, 'คราฟเป็นรถจริง');
   return markup`
     <section class="card assembly" data-assembly-table>
       <header class="offers-head"><div><small class="eyebrow">โต๊ะประกอบของคุณ</small><h3>ประกอบ Scooter ทีละชิ้น</h3></div>
@@ -46,7 +51,7 @@ export function assemblyPanel(owner: Owner): Markup {
       <ul class="assembly-parts">${PARTS.map(([type, need]) => part(self, type, need, onTable(vehicle, type)))}</ul>
       <p class="muted">วัสดุที่ใส่เก็บไว้ที่โต๊ะนี้ แม้ออกจากเกม รับคืนเข้ากระเป๋าได้ก่อนคราฟ เมื่อคราฟสำเร็จวัสดุจะถูกใช้ทั้งหมด</p>
       <footer class="assembly-foot"><span>Lv.${SCOOTER_LEVEL} · ค่าคราฟ <b>${amount(SCOOTER.gold!)} ทอง</b></span>
-        ${deed(complete ? 'คราฟเป็นรถจริง' : 'ใส่วัสดุให้ครบเพื่อคราฟ', 'assemble', !ready)}</footer>
+        ${deed(label, 'assemble', !ready)}</footer>
       ${diamondOffer(owner, inserted > 0)}
     </section>`;
 }
@@ -92,7 +97,8 @@ export const garageShop = (owner: Owner): Markup => markup`
     <p class="muted">โควตารีเซ็ตทุกเที่ยงคืนตามเวลาไทย · ซื้อด้วยทอง</p>
   </section>`;
 
-function battery({ self, vehicle, gold: purse }: Owner, type: string): Markup {
+function battery(owner: Owner, type: string): Markup {
+  const { self, vehicle, gold: purse } = owner;
   const { price, dailyLimit } = GARAGE_BATTERY_OFFERS[type]!;
   const left = vehicle.shop?.remaining?.[type];
   const reach = (vehicleId: string): string => amount(batteryRange(type, vehicleId));
@@ -101,5 +107,5 @@ function battery({ self, vehicle, gold: purse }: Owner, type: string): Markup {
       <div><strong>${BATTERIES[type]!.name}</strong>
         <p class="muted">เต็มก้อน: Scooter ${reach(SCOOTER.id)} ช่อง / Premium ${reach(PREMIUM_CAR.id)} ช่อง · ซื้อได้วันละ ${dailyLimit} ก้อน</p>
         <p>วันนี้เหลือ ${left ?? dailyLimit}/${dailyLimit} ก้อน</p></div>
-      ${deed(`ซื้อ ${amount(price)} ทอง`, 'buyBattery', !left || purse < price || !!self.paymentHold, { item: type })}</article>`;
+      ${deed(priced(owner, price, `ซื้อ ${amount(price)} ทอง`), 'buyBattery', !left || purse < price || !!self.paymentHold, { item: type })}</article>`;
 }

@@ -1,3 +1,4 @@
+import { amount } from '../../language/numbers.ts';
 import { itemName } from '../../../shared/items/item-name.ts';
 import { BATTERIES, batteryPercent } from '../../../shared/companions/vehicles.ts';
 import { spendableGold } from '../../../shared/economy/activity-gold.ts';
@@ -13,6 +14,7 @@ export interface Owner {
   self: SelfState;
   vehicle: VehicleState;
   now: number;
+  /** What the garage's fees can be paid from: there the town's warehouse counts, too. */
   gold: number;
 }
 
@@ -20,7 +22,7 @@ export const ownerOf = (self: SelfState): Owner => ({
   self,
   vehicle: self.vehicle ?? {},
   now: self.serverTime ?? Date.now(),
-  gold: spendableGold(self),
+  gold: self.vehicle?.goldAvailable ?? spendableGold(self),
 });
 
 export const isExiting = ({ vehicle, now }: Owner): boolean => (vehicle.dismountEndsAt ?? 0) > now;
@@ -37,6 +39,10 @@ export const chargeMeter = (battery: ItemUnit): Markup => meter('ประจุ
 
 export const batteryArt = (type: string): Markup =>
   markup`<img src="/assets/vehicle-90cc-v1/batteries/${type}.png" width="64" height="64" alt="" />`;
+
+/** A button's label, with what is missing while there isn't enough gold for it. */
+export const priced = ({ gold }: Owner, fee: number, label: string): Markup | string =>
+  gold < fee ? markup`${label} <small>ขาดอีก ${amount(fee - gold)} ทอง</small>` : label;
 
 /** A button that asks the server for something about vehicles. Batteries are as dear as what costs diamonds. */
 export const deed = (

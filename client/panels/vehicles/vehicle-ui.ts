@@ -218,9 +218,9 @@ const entrance = (view: ViewName, art: string, kicker: string, title: string, li
   <button type="button" class="garage-entrance" data-view="${view}"><img src="${art}" alt="" />
     <span><small class="eyebrow" translate="no">${kicker}</small><strong>${title}</strong><small>${line}</small></span></button>`;
 
-const toolbar = ({ self, gold: purse }: Owner, buttons: Markup): Markup => markup`
+const toolbar = ({ self, vehicle, gold: purse }: Owner, buttons: Markup): Markup => markup`
   <nav class="vehicles-bar">${buttons}
-    <p class="wallet"><span>ทอง <b>${amount(purse)}</b></span> <span>เพชร <b>${amount(self.diamonds ?? 0)} ◆</b></span></p></nav>`;
+    <p class="wallet"><span>${vehicle.goldAvailable === undefined ? 'ทอง' : 'ทอง (ติดตัว+คลัง)'} <b>${amount(purse)}</b></span> <span>เพชร <b>${amount(self.diamonds ?? 0)} ◆</b></span></p></nav>`;
 
 function head({ vehicle }: Owner, title: string, line: string): Markup {
   const garage = [vehicle.miniOwned, vehicle.owned, vehicle.premiumAvailable];

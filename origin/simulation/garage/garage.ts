@@ -1,3 +1,4 @@
+import { spendableGold, spendGold } from '../../../shared/economy/activity-gold.ts';
 import {
   BATTERY_EARLY_COLLECT_MS,
   batteryCapacityMs,
@@ -11,7 +12,7 @@ import {
   shownVehicle,
   vehicleDefinition,
 } from '../../../shared/companions/vehicles.ts';
-import { craftMaterials } from '../../../shared/crafting/craft-check.ts';
+import { craftMaterials, enhancementGoldAvailable } from '../../../shared/crafting/craft-check.ts';
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import { isInside } from '../../../shared/world/world.ts';
@@ -61,6 +62,21 @@ export function takeParts(game: Game, player: Player, parts: Parts): ItemUnit[] 
     noteChange(store, 'craft', game.clock(), { itemIds: stored.map(({ id }) => id), amount: 0 });
   }
   return taken;
+}
+
+/** The gold that the garage's fees can be paid from: in the purse and in the town's warehouse. */
+export const goldFor = (player: Player): number => enhancementGoldAvailable(holderOf(player));
+
+/** Pays from the purse, then from the town's warehouse; says whether there was enough. */
+export function payFee(game: Game, player: Player, fee: number): boolean {
+  if (goldFor(player) < fee) return false;
+  const carried = Math.min(fee, spendableGold(player.self));
+  spendGold(player.self, carried);
+  if (carried === fee) return true;
+  const store = warehouseOf(player);
+  store.coins -= fee - carried;
+  noteChange(store, 'craft', game.clock(), { itemIds: [], amount: fee - carried });
+  return true;
 }
 
 /** The charge that a battery on the charger has reached. */
@@ -157,6 +173,7 @@ function stockView(player: Player, now: number): VehicleState {
     assemblyAvailable: counts(held, SCOOTER_PARTS),
     miniMaterialsAvailable: counts(held, MINI_SCOOTER_PARTS),
     chargeMaterialsAvailable: counts(held, GARAGE_CHARGE_SLOTS.secondMaterials),
+    goldAvailable: goldFor(player),
     shop: { remaining: garageBatteryAllowance(player.self, now).remaining },
   };
 }
