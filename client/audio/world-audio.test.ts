@@ -88,6 +88,15 @@ test('a strike that is told of in three ways sounds once', () => {
   expect(cues.map(([id]) => id)).toEqual([expect.stringMatching(/^enemy-dog-attack-\d$/), 'hurt']);
 });
 
+test("the swordmaster's blade is heard, though it hits nobody", () => {
+  const { audio, heard } = world();
+  const action = { type: 'sakuraSkill', kind: 'arc', at: START + 100, strikeAt: START + 600, until: START + 900 };
+  const master = { id: 'b', kind: 'boss', mapId: 'street', x: 12, y: 10, hp: 9, action };
+  audio.update(moment(0));
+  for (const ms of [100, 620, 720]) audio.update(moment(ms, { enemies: [master] }));
+  expect(heard().filter((id) => !id.includes('nearby'))).toEqual(['sakuraKatanaSwing']);
+});
+
 test('whoever comes close is heard, but neither in town nor during a fight', () => {
   const near = { enemies: [{ id: 'z1', kind: 'rat', x: 14, y: 10, hp: 9 }] };
   const { audio, heard } = world();
@@ -118,7 +127,8 @@ test.each<[string, Fields, Fields, Fields, string[]]>([
 });
 
 test('steps follow the way walked, and a drawn figure reports its own', () => {
-  const renderer = { avatar: { key: () => ({ key: 'k', supported: true }), kits: new Set<string>() } };
+  const key = (_: object, side: string) => ({ key: side, supported: true });
+  const renderer = { avatar: { key, kits: new Set<string>() } };
   const { mixer, heard } = listen();
   const audio = new WorldAudio(mixer, { maps: MAPS, renderer });
   const { onRigFootContact } = renderer as { onRigFootContact?: (actor: object, side: string) => void };
@@ -130,7 +140,7 @@ test('steps follow the way walked, and a drawn figure reports its own', () => {
   expect(heard()).toEqual(['step-concrete-2']);
   walk(300, 13);
   expect(heard()).toEqual([]);
-  renderer.avatar.kits.add('k');
+  renderer.avatar.kits.add('north');
   for (let i = 4; i < 9; i++) walk(i * 100, 13 + i / 2);
   expect(heard()).toEqual([]);
   onRigFootContact!({ ...self, walking: true }, 'l');

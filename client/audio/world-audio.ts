@@ -5,6 +5,7 @@ import type { CommandResult } from '../../shared/types/commands.ts';
 import type { WorldEvent } from '../../shared/types/events.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { MapRecord, Point } from '../../shared/types/world.ts';
+import { type Direction, DIRECTIONS } from '../renderer/directions.ts';
 import { MAP_AUDIO, SFX } from './catalog.ts';
 import { enemyVoiceCue } from './enemy-voices.ts';
 import { BossSpecialAudio } from './expansion-boss-special-audio.ts';
@@ -28,7 +29,7 @@ import {
 export interface SoundStage {
   onRigFootContact?: (actor: PlayerActor, side: string) => void;
   avatar?: {
-    key?(actor: PlayerActor, direction: 'south'): { key: string; supported?: boolean } | null | undefined;
+    key?(actor: PlayerActor, direction: Direction): { key: string; supported?: boolean } | null | undefined;
     /** Players whose animated figure is ready; their steps are reported by the animation. */
     kits?: { has(key: string): boolean };
   };
@@ -60,6 +61,8 @@ const NEARBY = { tiles: 4, every: 8_000 };
 const STEPS = { earshot: 11, least: 0.004, most: 1.8, start: 0.35 };
 
 const RECORDED_HITS = new Set(Object.values(WEAPON_AUDIO).map(({ hit }) => hit));
+/** What enemies do with a blow; the second is the swordmaster's. */
+const STRIKES = new Set<string>(['attack', 'sakuraSkill']);
 /** Damage without a blow, such as bleeding. */
 const WITHOUT_SWING = new Set<string | undefined>(['bleed', 'poison']);
 
@@ -226,7 +229,7 @@ export class WorldAudio {
   private followStrikes({ enemies, self, time }: StateSnapshot, heard: boolean): void {
     for (const enemy of enemies ?? []) {
       const { action } = enemy;
-      if (action?.type !== 'attack' || !Number.isFinite(action.strikeAt)) continue;
+      if (!action || !STRIKES.has(action.type) || !Number.isFinite(action.strikeAt)) continue;
       const id = `${enemy.id}:${action.at}`;
       if (!heard) this.swings.add(id);
       else if (!self.dead && enemy.hp !== 0 && isRecent(time, action.strikeAt!)) this.strike(enemy, id, time, enemy);
@@ -310,8 +313,11 @@ export class WorldAudio {
   private reportsSteps(actor: Walker): boolean {
     if (actor.kind || actor.fishing?.auto || actor.resting) return false;
     const avatar = this.renderer?.avatar;
-    const plan = avatar?.kits && avatar.key?.(actor, 'south');
-    return !!plan?.supported && avatar!.kits!.has(plan.key);
+    // A figure walks from the side that is built until the others are.
+    return DIRECTIONS.some((side) => {
+      const plan = avatar?.kits && avatar.key?.(actor, side);
+      return !!plan?.supported && avatar!.kits!.has(plan.key);
+    });
   }
 
   private step(actor: Walker, variant: number, rate = 1): void {
