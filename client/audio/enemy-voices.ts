@@ -40,6 +40,7 @@ const FIRST_KINDS: Readonly<Record<string, Look>> = {
   police: ['Male 54', true],
   hazmat: ['Male 60', true],
   commuter: ['Female 66', false],
+  gigi: ['Female 24', false],
 };
 
 const KINDS = new Map<string | undefined, Look>([

@@ -32,7 +32,7 @@ test.each([
 
 test.each([
   ['male', 'driver guard nobody runner walker'],
-  ['female', 'clerk drowned housekeeper nurse signaler surgeon'],
+  ['female', 'clerk drowned gigi housekeeper nurse signaler surgeon'],
   ['heavy', 'brute police porter prisoner worker'],
   ['heavy', 'crashBoss doorBoss drainBoss mascotBoss nightBoss riotBoss surgeonBoss welderBoss'],
   ['elderMale', 'caretaker hazmat monk patient resident'],
