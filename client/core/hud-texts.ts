@@ -18,6 +18,7 @@ import { isAtHand } from '../kit/drawing/focus.ts';
 import { awaitPause } from '../kit/pressing/held-keys.ts';
 import { readPreference, removePreference, writePreference } from '../kit/local-preferences.ts';
 import { writeAttribute } from '../kit/drawing/write.ts';
+import { figure } from '../language/numbers.ts';
 import { shownTime } from '../renderer/server-time.ts';
 import type { CharacterView } from '../renderer/surface.ts';
 import type { Game } from './game.ts';
@@ -72,7 +73,7 @@ export function writePlayerCard({ hud }: Game, state: StateSnapshot): void {
   hud.text('#hunger-value', hungerLabel(self.hunger));
   hud.toggle('#hunger-value', 'starving', self.starving);
   hud.text('#fatigue-value', fatiguePercentLabel(self.fatigue ?? 0));
-  hud.text('#infection-value', `${self.infection ?? 0}%`);
+  hud.text('#infection-value', `${figure(self.infection)}%`);
 
   const unwell = self.starving || !!fatigueDebuff(self.fatigue ?? 0);
   hud.text('.status-label', unwell ? '● มีสภาพผิดปกติ' : '● ยังมีลมหายใจ');
@@ -82,7 +83,9 @@ export function writePlayerCard({ hud }: Game, state: StateSnapshot): void {
   hud.text('#player-count', `${state.online ?? 0} ออนไลน์ · ${state.mapOnline ?? 0} ในแผนที่นี้`);
   hud.text(
     '#xp-label',
-    self.nextXp ? `EXP ${Math.floor(self.xp ?? 0)} / ${self.nextXp}` : `Lv. ${TOWN.maxLevel} · เลเวลสูงสุด`,
+    self.nextXp
+      ? `EXP ${figure(Math.floor(self.xp ?? 0))} / ${figure(self.nextXp)}`
+      : `Lv. ${TOWN.maxLevel} · เลเวลสูงสุด`,
   );
   hud.style('#xp-bar', 'width', self.nextXp ? percent(self.xp ?? 0, self.nextXp) : '100%');
   hud.text('#bag-count', twoDigits(inventorySlots(self.inventory)));
@@ -171,7 +174,7 @@ export function writeProgress({ hud }: Game, { self, time }: StateSnapshot): voi
   hud.toggle('#meal-progress', 'hidden', !meal);
   if (meal) {
     const left = eating ? Math.max(0, (meal.until ?? 0) - time) : MEAL_MS;
-    hud.text('#meal-progress .meal-status', eating ? 'กำลังกินข้าวกะเพรา' : 'กำลังเดินไปโต๊ะปิกนิก');
+    hud.text('#meal-progress .meal-status', eating ? 'กำลังกิน' : 'กำลังเดินไปนั่งกิน');
     hud.text('#meal-progress strong', eating ? `${Math.ceil(left / 1000)}s` : '');
     hud.style('#meal-progress .bar span', 'width', eating ? percent(MEAL_MS - left, MEAL_MS) : '0%');
   }

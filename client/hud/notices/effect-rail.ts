@@ -34,7 +34,6 @@ export interface Effect {
 }
 
 interface TimedEffect extends Buff {
-  onlineRemainingMs?: number;
   /** Signature attacks of district bosses. */
   kind?: string;
   mapId?: string;
@@ -75,7 +74,7 @@ function signature(buff: TimedEffect): Effect {
   const effect = { key: `signature-${kind}-${until}`, kind: 'debuff', name, until, duration } as const;
   if (kind === 'slow') return { ...effect, icon: picture('fatigue-high'), detail: `ความเร็วเดิน −${percentOf(amount)}%` };
   if (kind === 'weaken') return { ...effect, icon: picture('starving'), detail: `โจมตี −${percentOf(amount)}%` };
-  const detail = `เสีย HP ${damage} ก่อนเกราะ ทุก ${interval / 1000} วินาที · เหลือ ${remaining} ครั้ง`;
+  const detail = `เสีย HP ${damage} ทุก ${interval / 1000} วินาที · เหลือ ${remaining} ครั้ง`;
   return { ...effect, icon: picture('fatigue-full'), detail };
 }
 

@@ -28,7 +28,7 @@ const FRAME = markup`
     <details class="friends-requests card"><summary><b>คำขอเป็นเพื่อน</b> <span class="badge"></span></summary><div></div></details>
     <section><h3 class="friends-head"><span>เพื่อนของคุณ</span> <span class="count"></span></h3>
       <div class="friends-list"></div></section>
-    <p class="muted">เฉพาะเพื่อนที่รับกันแล้วเท่านั้นที่เห็นสถานะและตำแหน่ง</p>
+    <p class="muted">เฉพาะเพื่อนและคนในกลุ่มที่เห็นสถานะและตำแหน่ง</p>
   </div>`;
 
 export function renderFriends(root: HTMLElement, self: SelfState, send: Send): void {
