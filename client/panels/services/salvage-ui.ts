@@ -107,7 +107,7 @@ const counter = (
     ${eligible.map(
       (unit) => markup`
         <li><label class="salvage-row"><input type="checkbox" data-unit="${unit.id}" />${itemIcon(unit)}
-          <span><strong>${itemTitle(unit)}</strong><small>${returns(unit)}</small></span></label></li>`,
+          <span><strong>${lock(unit)}<span>${itemTitle(unit)}</span></strong><small>${returns(unit)}</small></span></label></li>`,
     )}
     ${bound.map(
       (unit) => markup`
@@ -118,6 +118,10 @@ const counter = (
   <div class="in-reach"><button type="button" class="button" data-submit="salvage"></button></div>
   <p class="muted">ของที่สวมอยู่และของผูกมัดเลือกไม่ได้ · อุปกรณ์ที่ไม่มีสูตรใช้วัสดุพื้นฐานแทน</p>
   </div></div>`;
+
+/** The machine takes locked pieces, too, so they are marked. */
+const lock = ({ locked }: ItemUnit): Markup | false =>
+  !!locked && markup`<span role="img" aria-label="ล็อกไว้">🔒</span> `;
 
 /** The materials that an item may give. */
 function returns(unit: ItemUnit): Markup {
@@ -132,7 +136,7 @@ function returns(unit: ItemUnit): Markup {
 const question = (items: readonly ItemUnit[]): Markup => markup`
   <h2>ยืนยันย่อย ${items.length} ชิ้น?</h2>
   <p>อุปกรณ์ต่อไปนี้จะหายถาวร</p>
-  <ul class="salvage-victims">${items.map((unit) => markup`<li>${itemTitle(unit)}</li>`)}</ul>
+  <ul class="salvage-victims">${items.map((unit) => markup`<li>${lock(unit)}<span>${itemTitle(unit)}</span></li>`)}</ul>
   <p class="muted">ได้วัสดุพื้นฐานแน่ ${items.length} ชิ้น (สุ่มจากสูตรของแต่ละชิ้น) และมีโอกาสได้ชิ้นส่วน Rare / Epic เพิ่มตามอัตราที่แสดงในรายการ · ผลจริงจะแจ้งหลังย่อย</p>
   <footer class="dialog-foot">
     <button type="button" class="button-quiet" data-close>กลับไปเลือก</button>
