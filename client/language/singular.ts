@@ -1,6 +1,6 @@
 /** Countable nouns in the plural, as in the English texts. */
 const COUNTED = `accounts areas assignments attacks batches batteries beds bosses bottles characters charges coins companions
-  connections days deals deliveries diamonds districts drops enemies entrances episodes exercises failures files fragments frames friends
+  connections crafts days deals deliveries diamonds districts drops enemies entrances episodes exercises failures files fragments frames friends
   goals groups hearts hits hours invites items jobs kills kinds levels maps materials medicines members messages minutes notices
   objectives offers orders people pets pieces pills places players points pulses readings recipes requests rescues ropes rounds runs sales seconds sets
   slots spots stacks steps stones stretches styles survivors tickets tiles times tins titles traces units upgrades vehicles wards waves zombies`;

@@ -68,7 +68,7 @@ function levelOf(self: SelfState, id: string, { oneLevel, role, collectRange, ma
   if (oneLevel) return `Lv.1 · เลเวลเดียว · ${role === 'carryBuff' ? 'ไม่มี EXP' : `เก็บของระยะ ${collectRange![0]} ช่อง`}`;
   const { level, xp, nextXp, capped } = petProgress(self, id);
   if (level >= maxLevel) return `Lv.${level} · เลเวลสูงสุด`;
-  return `Lv.${level} · EXP ${Math.trunc(xp)} / ${nextXp}${capped ? ' · รอเจ้าของเลเวลสูงขึ้น' : ''}`;
+  return `Lv.${level} · EXP ${amount(Math.trunc(xp))} / ${amount(nextXp)}${capped ? ' · รอเจ้าของเลเวลสูงขึ้น' : ''}`;
 }
 
 // Calling pets

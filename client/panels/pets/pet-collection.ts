@@ -16,6 +16,7 @@ import { closeBesides, makeDialog } from '../../kit/dialog.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { press } from '../../kit/pressing/press.ts';
 import { revise } from '../../kit/drawing/redraw.ts';
+import { amount } from '../../language/numbers.ts';
 import { bindPetCards, callButton, slotOf } from './pet-cards.ts';
 import {
   bossesDone,
@@ -125,7 +126,7 @@ function progress(self: SelfState, id: string, { oneLevel, maxLevel = 10 }: PetD
   const { level, xp, nextXp } = petProgress(self, id);
   const top = oneLevel || level >= maxLevel;
   return markup`
-    <p class="pet-level"><b>Lv.${level}</b> <span>${top ? 'เลเวลสูงสุด' : `EXP ${Math.trunc(xp)} / ${nextXp}`}</span></p>
+    <p class="pet-level"><b>Lv.${level}</b> <span>${top ? 'เลเวลสูงสุด' : `EXP ${amount(Math.trunc(xp))} / ${amount(nextXp)}`}</span></p>
     <div class="bar"><span style="width: ${nextXp ? (xp / nextXp) * 100 : 100}%"></span></div>`;
 }
 

@@ -105,6 +105,9 @@ const ranked = <Row>(rows: readonly Row[], score: (row: Row) => number): Listed<
     .filter((listed) => listed.score > 0)
     .sort((a, b) => b.score - a.score);
 
+/** With one decimal; nobody is listed with 0. */
+const told = (score: number): number => Math.round(score * 10) / 10 || 0.1;
+
 const isHidden = ({ hiddenBoards = [] }: Player, board: string): boolean => hiddenBoards.includes(board);
 
 function playerRow(
@@ -119,7 +122,7 @@ function playerRow(
   return {
     rank,
     name: anonymous && !mine ? NAMELESS : player.self.name,
-    value: score,
+    value: told(score),
     level: period === 'all' ? levelOn(board, player.self, score) : undefined,
     self: mine,
     anonymous,
@@ -133,7 +136,7 @@ function groupRow(game: Game, viewer: Player, { row: group, score }: Listed<Grou
   if (detailsHidden) return { ...shown, value: 0 };
   return {
     ...shown,
-    value: score,
+    value: told(score),
     level: groupProgression(group.xp).level,
     memberCount: members.length,
     members: members.map(({ id }) => {

@@ -26,7 +26,7 @@ export function recipeCard(recipe: Offer, playerLevel: number, profile?: Counter
   const level = levelOf(recipe);
   const grade = previewGrade(recipe, definition);
   const sheet = dojoCraftStats(recipe);
-  const label = outputCount ? `คราฟ ${outputCount} นัด · ${fee} ฿` : `คราฟ · ${fee} ฿`;
+  const label = outputCount ? `คราฟ ${outputCount} นัด · ${amount(fee)} ฿` : `คราฟ · ${amount(fee)} ฿`;
   return markup`
     <article class="recipe card${playerLevel < level && ' locked'}" data-recipe="${id}" style="--item-color: ${RARITIES[grade].color}">
       <header>
