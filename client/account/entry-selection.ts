@@ -192,7 +192,7 @@ const characterCard = ({ id, name, combatLevel, level }: EntryCharacter): Markup
 
 const CREATE_CARD = markup`
   <button type="button" class="entry-character" data-entry-create>
-    <b class="entry-plus" aria-hidden="true">+</b><strong>สร้างผู้รอดชีวิต</strong><small>เรื่องราวของคุณเริ่มตรงนี้</small>
+    <b class="entry-plus" role="img" aria-label="สร้างตัวละครใหม่">+</b><strong>สร้างผู้รอดชีวิต</strong><small>เรื่องราวของคุณเริ่มตรงนี้</small>
   </button>`;
 
 const screen = ({ username, characters }: EntryInfo, reason: string | undefined): Markup => markup`

@@ -44,6 +44,7 @@ function turn(index: number): void {
 
 function describeAutoplay(on: boolean): void {
   autoplay.setAttribute('aria-pressed', String(on));
+  autoplay.setAttribute('aria-label', on ? 'หยุดสไลด์อัตโนมัติ' : 'เล่นสไลด์อัตโนมัติ');
   autoplay.innerHTML = on
     ? '<i aria-hidden="true">Ⅱ</i> <span>หยุดสไลด์</span>'
     : '<i aria-hidden="true">▷</i> <span>เล่นสไลด์</span>';

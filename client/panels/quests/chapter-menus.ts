@@ -125,13 +125,13 @@ function coverCard(chapter: Chapter, entries: Entries): Markup {
   const current = currentOf(entries);
   const episode = current && `ตอนถัดไป · ${twoDigits(current.chapter as number)} ${current.name}`;
   return markup`
-    <button type="button" class="chapter-card" data-quest-view="${view}">
+    <button type="button" class="chapter-card" data-quest-view="${view}" aria-labelledby="${view}-open ${view}-name">
       ${picture(cover, card.alt, number === 1 ? FIRST : LATER)}
       <span class="chapter-badges"><b class="badge">บทที่ ${number}</b><b class="badge">${doneIn(entries)}/${entries.length} สำเร็จ</b></span>
       <small>${card.kicker}</small>
-      <strong>${name}</strong>
+      <strong id="${view}-name">${name}</strong>
       <span>${card.tagline}</span>
-      <em><span>${current ? `เปิดบทที่ ${number}` : 'ย้อนอ่านเรื่องราว'}</span> <i aria-hidden="true">↗</i></em>
+      <em><span id="${view}-open">${current ? `เปิดบทที่ ${number}` : 'ย้อนอ่านเรื่องราว'}</span> <i aria-hidden="true">↗</i></em>
     </button>
     <div class="chapter-progress">
       <p><span>${current ? 'การเดินทางของคุณ' : card.finished}</span><b>${count(entries)}</b></p>

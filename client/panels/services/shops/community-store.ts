@@ -26,6 +26,7 @@ export const COMMUNITY_STORE: Counter = {
             <p class="visually-hidden" aria-live="polite">${GREETING}</p>
           </div>
         </section>`,
+        markup`<section id="service-offers" aria-label="ซื้อขายกับลุงชัย"></section>`,
       ),
     );
     renderMerchantCounter(offers, desk);

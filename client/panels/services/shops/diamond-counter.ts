@@ -50,6 +50,7 @@ const frame = (label: string): Markup =>
       <p class="visually-hidden" aria-live="polite">${GREETING}</p>
     </div>
   </section>`,
+    markup`<section id="service-offers" aria-label="รายการของขาย Duke"></section>`,
   );
 
 const memoryOf = conversationMemory(() => ({ auraOpen: false }));
