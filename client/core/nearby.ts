@@ -1,3 +1,4 @@
+import { EXPANSION_ENTRY, isRoadOpen } from '../../shared/districts/expansion-route-gate.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point } from '../../shared/types/world.ts';
 import { distance, isInside, objectsInSnapshot } from '../../shared/world/world.ts';
@@ -20,7 +21,8 @@ export function nearestThing(state: StateSnapshot): Nearby | undefined {
       least = rank;
       nearest = thing;
     }
-  return nearest;
+  // The mechanic at the port has nothing left to repair.
+  return nearest?.id === EXPANSION_ENTRY.engineerId && isRoadOpen(state) ? { ...nearest, action: '' } : nearest;
 }
 
 /** In the open, and in a fight in the ring, nobody means somebody farther away or out of view. */

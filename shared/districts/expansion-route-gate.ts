@@ -35,6 +35,9 @@ export const EXPANSION_ENTRY = Object.freeze({
   },
 });
 
+/** The ground that the containers cover as drawn; one of them stays there when the road is open. The light lies beside. */
+export const CONTAINERS = Object.freeze({ x: 0, y: 24.7, w: 1.5, h: 4.9 });
+
 /** The maps along the road; each connection works in both directions. */
 export const EXPANSION_ROUTE: readonly (readonly [from: string, to: string])[] = Object.freeze([
   ['port', 'latkrabang'],
@@ -79,3 +82,13 @@ function gateChange(entry: RouteGateRecord, stage: RouteGateStage, event: string
 
 export const canEnterExpansion = (quest: QuestProgress | null | undefined, level: number): boolean =>
   level >= EXPANSION_ENTRY.minimumLevel && routeGateState(quest, level) === 'open';
+
+interface Seen {
+  self?: { quest?: QuestProgress | null };
+  /** The campaign in which all players open the road together, if there is one. */
+  expansionCommunity?: { phase: string };
+}
+
+/** Whether the containers are out of this player's way. */
+export const isRoadOpen = ({ self, expansionCommunity: campaign }: Seen): boolean =>
+  campaign ? campaign.phase === 'open' : routeGateState(self?.quest) === 'open';

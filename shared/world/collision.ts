@@ -1,3 +1,4 @@
+import { CONTAINERS, EXPANSION_ENTRY } from '../districts/expansion-route-gate.ts';
 import { POND } from '../items/fishing.ts';
 import { assign } from '../kit/assign.ts';
 import { stepLength } from '../kit/distance.ts';
@@ -129,9 +130,10 @@ export function collisionIn({ maps, objects }: Pick<WorldTables, 'maps' | 'objec
   function survey(mapId: string): Ground {
     const map = mapOf(maps, mapId);
     const town = mapId === 'shelter';
+    const containers = mapId === EXPANSION_ENTRY.from ? [boundsOf(CONTAINERS)] : [];
     return {
       map,
-      buildings: map.buildings.map(buildingBounds),
+      buildings: [...map.buildings.map(buildingBounds), ...containers],
       passages: objects.filter((object) => object.mapId === mapId).flatMap(passageOf),
       pond: town ? boundsOf(POND) : undefined,
       truck: town ? SUPPLY_TRUCK.bounds : undefined,

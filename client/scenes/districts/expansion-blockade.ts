@@ -1,4 +1,4 @@
-import { EXPANSION_ENTRY, routeGateState } from '../../../shared/districts/expansion-route-gate.ts';
+import { EXPANSION_ENTRY, isRoadOpen } from '../../../shared/districts/expansion-route-gate.ts';
 import type { Box } from '../../renderer/art-formats.ts';
 import { makeDrawing } from '../../renderer/images/canvas.ts';
 import type { Stage } from '../../renderer/surface.ts';
@@ -44,8 +44,7 @@ export function drawExpansionBlockade(stage: Stage): void {
   const campaign = state?.expansionCommunity;
   const [closed, open] = BLOCKADE_ART;
   if (!clip?.frames.length || !campaign) {
-    const isOpen = campaign ? campaign.phase === 'open' : routeGateState(state?.self.quest) === 'open';
-    paint(stage, isOpen ? open : closed, EXPANSION_ENTRY.inspectAt, { width: WIDTH });
+    paint(stage, state && isRoadOpen(state) ? open : closed, EXPANSION_ENTRY.inspectAt, { width: WIDTH });
     return;
   }
   const { position } = cranePose(campaign, campaign.serverTime ?? state!.time);

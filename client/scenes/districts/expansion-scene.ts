@@ -1,4 +1,4 @@
-import { EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
+import { CONTAINERS, EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
 import { holds } from '../../../shared/districts/footprint.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { MapBuilding, MapProp, MapRecord, Point, Rect, WorldObject } from '../../../shared/types/world.ts';
@@ -246,11 +246,11 @@ export const EXPANSION: Painter = {
         alwaysVisible: true,
         draw: () => void drawExpansionLift(stage, lift),
       }));
-    const { inspectAt, closedCollision } = EXPANSION_ENTRY;
+    const { inspectAt } = EXPANSION_ENTRY;
     if (map.id === PORT)
       draws.push({
         depth: inspectAt.x + inspectAt.y,
-        occluder: { ...boundsOf(closedCollision), top: PILE_TOP },
+        occluder: { ...boundsOf(CONTAINERS), top: PILE_TOP },
         alwaysVisible: true,
         draw: () => drawExpansionBlockade(stage),
       });

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { CONTAINERS, EXPANSION_ENTRY } from '../../../shared/districts/expansion-route-gate.ts';
+import { holds } from '../../../shared/districts/footprint.ts';
 import { blocked, MAPS } from '../../../shared/world/world.ts';
 import { inOneGo } from '../../renderer/pacing/slices.ts';
 import { EAST } from './east.ts';
@@ -32,7 +34,7 @@ test('every mark has its picture, and nothing stands where people walk', () => {
   expect(faults).toEqual([]);
 });
 
-test('whoever is stopped in the west stands before a yard or a river', () => {
+test('whoever is stopped in the west stands before a yard, a river or containers', () => {
   const faults = Object.keys(WEST).flatMap((id) => {
     const map = MAPS[id]!;
     const { table, survey, marks } = laidOut(id);
@@ -40,8 +42,11 @@ test('whoever is stopped in the west stands before a yard or a river', () => {
     const paved = new Set(
       marks.flatMap((mark) => ('picture' in mark && floors.has(mark.picture) ? `${mark.x - 0.5},${mark.y - 0.5}` : [])),
     );
+    const isContainer = (x: number, y: number): boolean =>
+      id === EXPANSION_ENTRY.from && holds(CONTAINERS, x + 0.5, y + 0.5);
     return tilesOf({ x: 0, y: 0, w: map.width, h: map.height })
-      .filter(({ x, y }) => blocked(x + 0.5, y + 0.5, id) && !survey.is('water', x, y) && !paved.has(`${x},${y}`))
+      .filter(({ x, y }) => blocked(x + 0.5, y + 0.5, id) && !isContainer(x, y))
+      .filter(({ x, y }) => !survey.is('water', x, y) && !paved.has(`${x},${y}`))
       .map(({ x, y }) => [id, x, y]);
   });
   expect(faults).toEqual([]);

@@ -76,3 +76,15 @@ test('a light takes nobody on a route, nor who stands in it since they came', ()
   steer(east, 1500);
   expect(self.mapId).toBe(gate.destination!.mapId);
 });
+
+test('a closed road says why once, and its containers are solid', () => {
+  const { self, goTo, steer } = walker();
+  const west = { x: -1, y: 0 };
+  goTo({ mapId: EXPANSION_ENTRY.from, x: 3, y: 30 });
+  steer(west, 4000);
+  const { inspect } = EXPANSION_ENTRY.story;
+  expect(self.messages.map(({ text }) => text === inspect)).toEqual([true, false]);
+  goTo({ mapId: EXPANSION_ENTRY.from, x: 3, y: 27 });
+  steer(west, 4000);
+  expect(self.x).toBeGreaterThanOrEqual(1.5);
+});

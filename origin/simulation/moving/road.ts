@@ -4,6 +4,7 @@ import {
   advanceRouteGate,
   canEnterExpansion,
   EXPANSION_ENTRY,
+  isRoadOpen,
   routeGateState,
 } from '../../../shared/districts/expansion-route-gate.ts';
 import { getMap } from '../../../shared/world/world.ts';
@@ -23,10 +24,7 @@ export function mayPassBlockade(game: Game, player: Player): boolean {
 
 export const isBeyondBlockade = (mapId: string): boolean => !!getMap(mapId).expansion && mapId !== from;
 
-const isOpen = (game: Game, { self }: Player): boolean => {
-  const campaign = campaignOf(game);
-  return campaign ? campaign.phase === 'open' : routeGateState(self.quest, self.level) === 'open';
-};
+const isOpen = (game: Game, { self }: Player): boolean => isRoadOpen({ self, expansionCommunity: campaignOf(game) });
 
 /** The player looks at the containers that block the road, or at a road that is too dangerous for them. */
 export function inspectBlockade(game: Game, player: Player): void {
