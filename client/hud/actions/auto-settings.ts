@@ -3,6 +3,7 @@ import { makeDialog } from '../../kit/dialog.ts';
 import { own } from '../../../shared/kit/own.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import type { AutoTarget, StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { DUNGEON_RUN } from '../../../shared/world/tables.ts';
 import type { Game } from '../../core/game.ts';
 import { readPreference, writePreference } from '../../kit/local-preferences.ts';
 import type { Services } from '../../core/services.ts';
@@ -52,7 +53,9 @@ export function normalizeAutoSettings(value: unknown): AutoSettings {
 }
 
 const settingsKey = (playerId: string): string => `auto-settings:${playerId}`;
-const targetsKey = (playerId: string, mapId: string): string => `auto-targets:${playerId}:${mapId}`;
+/** Each run under the school has rooms of its own; what was chosen in one holds for the next. */
+const targetsKey = (playerId: string, mapId: string): string =>
+  `auto-targets:${playerId}:${mapId.startsWith(DUNGEON_RUN) ? DUNGEON_RUN : mapId}`;
 
 function storedTargets(playerId: string, mapId: string): string[] | null {
   const keys = readPreference(targetsKey(playerId, mapId));
