@@ -5,6 +5,7 @@ import { StainGeometryCache } from '../../renderer/combat/hit-caches.ts';
 import type { CharacterView, Point, Stage } from '../../renderer/surface.ts';
 import { characterHeight } from '../../renderer/character-size.ts';
 import { effectVisible } from '../../renderer/combat/combat-render-work.ts';
+import { rowsOf } from '../../renderer/painters.ts';
 import { bladePoints } from './blade.ts';
 import type { Side } from '../../renderer/facing.ts';
 import { GRID } from '../native/easel.ts';
@@ -255,7 +256,24 @@ export class CombatDetails {
     ctx.globalAlpha *= 1 - Math.max(0, (t - 0.65) / 0.35);
     const alive = { ...entity, dead: false, hp: 1 };
     const direction = directionForFacing(entity.facing);
-    stage.zombieAvatar?.paintReady(ctx, alive, 0, 0, height * stage.zoom, direction, 0, now);
+    const size = height * stage.zoom;
+    const figure = {
+      entity: { ...alive, action: undefined },
+      point: { x: 0, y: -FOOT },
+      foot: 0,
+      height: size,
+      worldHeight: height,
+      direction,
+      time: 0,
+      now,
+      strikeNow: now,
+      self: false,
+      selected: false,
+      npc: false,
+      enemy: true,
+    };
+    if (!rowsOf('body').some((paint) => paint(stage, figure)))
+      stage.zombieAvatar?.paintReady(ctx, alive, 0, 0, size, direction, 0, now);
     ctx.restore();
   }
 
