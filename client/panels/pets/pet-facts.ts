@@ -9,8 +9,10 @@ import {
   petValue,
 } from '../../../shared/companions/pets.ts';
 import { WHITE_MEDIC_PET_ID, whiteMedicCooldown } from '../../../shared/companions/white-medic-pet.ts';
+import { materialDropChances } from '../../../shared/crafting/crafting.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../../shared/enemies/zombies.ts';
+import { MAPS, SPAWNS } from '../../../shared/world/world.ts';
 import { type Markup, markup } from '../../kit/drawing/markup.ts';
 
 /** Facts about pets for shop, collection and encyclopedia, all from the catalogue. */
@@ -77,6 +79,17 @@ function talentOf(pet: PetDefinition): Talent {
   return talents.find((talent) => pet[talent]) ?? 'collect';
 }
 
+/** Where pets find materials: those of the outer districts and along the canal are only their own zombies'. */
+function materialGrounds(): string {
+  const hunted = new Set(SPAWNS.map(({ mapId }) => mapId));
+  const grounds = Object.values(MAPS).flatMap(({ id, label, levelRange: [from, to] = [0, 0] }) =>
+    hunted.has(id) ? { label, from, to, rich: Object.keys(materialDropChances(id, to, '')).length > 0 } : [],
+  );
+  const top = Math.max(...grounds.map(({ rich, to }) => (rich ? to : 0)));
+  const poor = grounds.filter(({ rich, from }) => !rich && from <= top);
+  return `เฉพาะพื้นที่ถึง Lv.${top} ยกเว้น ${poor.map(({ label }) => label).join(' / ')}`;
+}
+
 const { traceChance, bossTraces } = PET_CREDIT;
 /** Chances of pet traces from ordinary enemies and from bosses. */
 export const TRACES = { chance: `${traceChance * 100}%`, ofBosses: `${bossTraces.least}–${bossTraces.most}` };
@@ -119,7 +132,7 @@ const IN_SHOP: Told = {
   materialBonus: ({ materialBonus }) =>
     `เพิ่มโอกาสดรอปวัสดุคราฟ ${between(materialBonus)}% ของโอกาสเดิม · เช่น 20% เป็น ${raised(materialBonus)}% ที่ Lv.${TOP_LEVEL}`,
   extraMaterialChance: ({ extraMaterialChance }) =>
-    `โอกาส ${between(extraMaterialChance)}% ได้วัสดุคราฟเพิ่ม 1 ชิ้น · สุ่มตามแผนที่ เลเวล และความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ`,
+    `โอกาส ${between(extraMaterialChance)}% ได้วัสดุคราฟเพิ่ม 1 ชิ้น · สุ่มตามแผนที่ เลเวล และความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ · ${materialGrounds()}`,
   collect: (pet) =>
     `เดินไปเก็บของในระยะ ${pet.collectRange![0]}–${pet.collectRange![1]} ช่อง · เว้นช่วงเก็บ ${interval(pet)} · สูงสุด ${pet.collectCount} ชิ้น/ครั้ง`,
 };
@@ -143,7 +156,7 @@ const IN_COLLECTION: Told = {
   materialBonus: ({ materialBonus }) =>
     `เพิ่มโอกาสวัสดุคราฟ ${percents(materialBonus)} ของโอกาสเดิม · 20% เป็น ${raised(materialBonus)}% ที่ Lv.${TOP_LEVEL}`,
   extraMaterialChance: ({ extraMaterialChance }) =>
-    `โอกาส ${percents(extraMaterialChance)} ได้วัสดุคราฟเพิ่ม 1 ชิ้น · ความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ`,
+    `โอกาส ${percents(extraMaterialChance)} ได้วัสดุคราฟเพิ่ม 1 ชิ้น · ความหายากเดิม · ไม่รวมของบอสหรือของพิเศษ · ${materialGrounds()}`,
   collect({ collectRange = [0, 0], collectMs = [0, 0], collectCount }) {
     const pause = [...new Set(collectMs.map(seconds))].join('–');
     return `เก็บของระยะ ${collectRange.join('–')} ช่อง ทุก ${pause} วินาที · สูงสุด ${collectCount} ชิ้น/ครั้ง · ตั้งค่าเก็บทองได้ทันที · Lv.${PET_FILTER_LEVEL} ปลดล็อกตัวกรองอื่น`;
