@@ -132,6 +132,13 @@ function drawPlayer(stage: Renderer, figure: Figure): void {
 
 const STEADY = [0, 0] as const;
 
+/** Milliseconds by which an enemy's legs are ahead of the clock, as a crowd would march in step otherwise. */
+function strideOf(id: string): number {
+  let ahead = 0;
+  for (let i = 0; i < id.length; i++) ahead = ((ahead + id.charCodeAt(i)) * 767) % 1240;
+  return ahead;
+}
+
 function drawEnemy(
   stage: Renderer,
   { entity, point, foot, height, worldHeight, direction, time, strikeNow }: Figure,
@@ -139,6 +146,7 @@ function drawEnemy(
   const { ctx, zoom, avatar, zombieAvatar } = stage;
   const knock = avatar?.hitOffset?.(entity, strikeNow, zoom) ?? STEADY;
   const angle = avatar?.hurtAngle?.(entity, strikeNow) ?? 0;
+  const steps = time + strideOf(entity.id);
   const x = point.x + knock[0];
   const y = foot + knock[1];
   if (angle) {
@@ -147,9 +155,9 @@ function drawEnemy(
     ctx.rotate(angle);
     ctx.translate(-point.x, -point.y);
   }
-  if (!zombieAvatar?.paintReady(ctx, entity, x, y, height, direction, time, strikeNow))
-    drawLegacyEnemyAttack(stage, x, y + 1, worldHeight, entity, direction, time, strikeNow);
-  avatar?.paintHitFlash?.(ctx, stage, entity, x, y, height, direction, time, strikeNow);
+  if (!zombieAvatar?.paintReady(ctx, entity, x, y, height, direction, steps, strikeNow))
+    drawLegacyEnemyAttack(stage, x, y + 1, worldHeight, entity, direction, steps, strikeNow);
+  avatar?.paintHitFlash?.(ctx, stage, entity, x, y, height, direction, steps, strikeNow);
   if (angle) ctx.restore();
 }
 
