@@ -48,6 +48,12 @@ test.each([
   ['sits down over 600 ms', { resting: { phase: 'sitting', startedAt: 1200 } }, false, { pose: 'sit', sit: 0.5 }],
   ['sits at once where little moves', { resting: { phase: 'sitting', startedAt: 1200 } }, true, { sit: 1 }],
   ['gets up from as deep as they sat', { action: action('standRest', { sitStartedAt: 700 }) }, false, { sit: 0.25 }],
+  [
+    'walks off at once, though just seated',
+    { walking: true, action: action('standRest') },
+    false,
+    { pose: 'walk', sit: 0 },
+  ],
   ['strikes', { action: action('attack') }, false, { attackMs: 320 }],
   ['lands a technique', { action: { ...action('attack'), strikeAt: 1500 } }, false, { attackMs: 320 }],
   [

@@ -102,7 +102,8 @@ export function rigState(character: CharacterView, now: number, motionMs = 0, re
   if (resting?.phase === 'sitting') sit = reduced ? 1 : clamp((now - resting.startedAt) / SIT_DOWN_MS);
   else if (running?.type === 'standRest' && !reduced) {
     const entered = clamp((running.at - (running.sitStartedAt ?? running.at - SIT_DOWN_MS)) / SIT_DOWN_MS);
-    sit = entered * (1 - Math.min(1, share));
+    // Whoever walks off is on their feet after the first steps.
+    sit = entered * (1 - Math.min(1, walking ? share * 3 : share));
   }
 
   const state: RigPoseState = {
