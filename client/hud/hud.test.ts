@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { addBeneficialBuff, freeMealBuff } from '../../shared/body/food-menu.ts';
 import { WEAPON_SKILLS } from '../../shared/combat/weapon-skills.ts';
 import type { Buff } from '../../shared/types/self.ts';
 import { FORTUNE_CARDS, type FortuneReading } from '../../shared/town/fortune.ts';
@@ -60,6 +61,12 @@ describe('effects', () => {
     [boss, 'debuff', 'ความเร็วเดิน −25%'],
   ])('%o is a %s: %s', (more, kind, detail) => {
     expect(activeEffects({ mapId: 'street', buffs: [buff(more)] }, now)).toMatchObject([{ kind, detail }]);
+  });
+
+  it('a meal tells that its time stands still while one is away', () => {
+    const eater = { mapId: 'street', buffs: [] };
+    addBeneficialBuff(eater, freeMealBuff(now), now);
+    expect(activeEffects(eater, now)[0]!.detail).toContain('นับเวลาเฉพาะตอนอยู่ในเกม');
   });
 
   it('help comes first, then warnings, then what hurts; what is over or elsewhere is left out', () => {
