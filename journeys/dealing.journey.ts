@@ -69,6 +69,19 @@ test('the market leaves what is being typed alone, and never loses a purchase to
   await buyer.locator('#market-pending').waitFor({ state: 'hidden' });
   expect(players[1].self.coins).toBe(2900);
   await expect.poll(() => goods.count()).toBe(2);
+
+  // An answer that finds another panel leaves the market free for when the player comes back.
+  await seller.route('**/api/command', async (route) => {
+    const response = await route.fetch();
+    await seller.locator('.market-page').waitFor({ state: 'detached' });
+    await route.fulfill({ response }).catch(() => {});
+  });
+  await seller.locator('.notice button').first().click();
+  await seller.locator('#help-button').click();
+  await expect.poll(() => players[0].self.inventory.length).toBe(2);
+  await seller.unroute('**/api/command');
+  talkTo(players[0], 'player-market');
+  await seller.locator('.notice button:enabled').waitFor();
 });
 
 test('an offer that is not saved can not be locked, whatever the partner does meanwhile', async () => {
