@@ -25,6 +25,7 @@ test.each([
     ['z1', 'boss-crane', 'zombie-runner', 'z2'],
   ],
   ['nobody', 'shelter', [], []],
+  ['nobody whom another painter draws', 'shelter', [{ id: 'z1', kind: 'slow', skinId: '' }], []],
 ])('%s', (_, mapId, enemies, expected) => {
   const found = enemyArt({ self: { mapId }, enemies } as unknown as StateSnapshot) as {
     id?: string;

@@ -23,7 +23,8 @@ export function createMapEnemyArt(
   }
   return ({ self, enemies = [] }) => {
     const found = new Map(expected.get(self.mapId));
-    for (const enemy of enemies) found.set(identityOf(enemy), enemy);
+    // The sword school draws its own people, who have no skin.
+    for (const enemy of enemies) if (enemy.skinId !== '') found.set(identityOf(enemy), enemy);
     return [...found.values()];
   };
 }
