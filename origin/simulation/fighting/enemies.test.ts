@@ -49,10 +49,10 @@ test.each([
 });
 
 test.each([
-  { away: 'in town', minutes: 10, wait: false },
-  { away: 'in town', minutes: 10, wait: false, friend: true },
+  { away: 'in town', minutes: 1, wait: false },
+  { away: 'in town', minutes: 1, wait: false, friend: true },
   { away: 'in town', minutes: 0.3, wait: true },
-  { away: 'on the other channel', minutes: 10, wait: false },
+  { away: 'on the other channel', minutes: 1, wait: false },
   { away: 'without a page', minutes: 10, wait: true },
 ])('whom zombies hunt is $away for $minutes minutes; they wait: $wait', ({ away, minutes, wait, friend }) => {
   const { game, player, place, ask, pass, join } = pursuit(2);

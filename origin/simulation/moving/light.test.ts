@@ -5,14 +5,22 @@ import type { Position } from '../../../shared/types/world.ts';
 import { blocked, distance, OBJECTS } from '../../../shared/world/world.ts';
 import { startTrial } from '../../trial.ts';
 import { warp } from './travel.ts';
+import { walkEverybody } from './walking.ts';
 
 const WAYS = [-1, 0, 1].flatMap((x) => [-1, 0, 1].flatMap((y) => (x || y ? [{ x, y }] : [])));
 
 function walker() {
-  const { game, player, ask, pass } = startTrial();
+  const { game, player, ask } = startTrial();
   const { self } = player;
-  player.immortal = true;
   self.skills.combat = LEVEL_XP.at(-1)!;
+  game.clock = () => game.time;
+  /** Lets people walk, and nothing else: there are hundreds of ways. */
+  const pass = (ms: number, until = () => false): void => {
+    for (let left = ms; left > 0 && !until(); left -= 100) {
+      game.time += 100;
+      walkEverybody(game);
+    }
+  };
   return {
     self,
     ask,
