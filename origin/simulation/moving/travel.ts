@@ -15,7 +15,9 @@ import { assign } from '../../../shared/kit/assign.ts';
 export function warp(game: Game, player: Player, { mapId, x, y }: Position): void {
   const { self } = player;
   const open = nearestOpen({ mapId, x, y }) ?? { x, y };
-  assign(player, { errand: null, outOfLight: false, came: undefined });
+  const { keys } = self.movement;
+  const came = keys ? { x: open.x, y: open.y, way: { x: keys.x, y: keys.y } } : undefined;
+  assign(player, { errand: null, outOfLight: false, came });
   assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, path: [], interaction: null, target: null });
   assign(self.movement, { keys: null, approachTarget: null });
   awaitPage(player, game.clock());
