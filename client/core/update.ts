@@ -92,9 +92,12 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
     const zone = zoneOf(self);
     inform(state, 'wallet');
     if (movedMap) {
+      const held = [...game.steering.keys];
       dropSteering(game);
       guarded('drawer', () => drawer.open('world'));
       guarded('arrival', () => showArrival(game, self, zone));
+      // Keyboards repeat only the last key, and roads are walked with two.
+      for (const key of held) game.steering.keys.add(key);
     }
     // The held direction was dropped above, so tell the server, or the character walks on.
     if (walking && (movedMap || movedChannel)) void game.send('keys', { x: 0, y: 0 }, true);
