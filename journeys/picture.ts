@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { anchorShare } from '../client/renderer/viewport.ts';
 import type { Player } from '../origin/simulation/game.ts';
+import { worldCycle } from '../shared/world/day-night.ts';
 import { MAPS } from '../shared/world/world.ts';
 import { shown } from './tour.ts';
 
@@ -45,16 +46,22 @@ function likeness(before: readonly Colour[], now: readonly Colour[]): number {
 /** Whatever comes after the first frame takes about as long as the start did, and at least this long. */
 const LATE_MS = 4000;
 
+const isNight = (): boolean => worldCycle(Date.now()).night;
+
 /** Has the page loaded anew and fails if the picture isn't what it was, once everything late has come. */
 export async function reloadAndCompare(
   page: Page,
-  { self: { mapId } }: Player,
+  player: Player,
   reload: () => Promise<unknown> = () => page.reload(),
 ): Promise<void> {
+  const { mapId } = player.self;
+  const night = isNight();
   const before = await squaresOf(page, mapId);
   const began = Date.now();
   await reload();
   await shown(page, mapId);
   await page.waitForTimeout(Math.max(LATE_MS, Date.now() - began));
+  // Day or night has begun in between, and the light is another.
+  if (isNight() !== night) return reloadAndCompare(page, player, reload);
   await expect.poll(async () => likeness(before, await squaresOf(page, mapId))).toBeGreaterThan(LIKE);
 }
