@@ -248,7 +248,7 @@ function card(notice: Notice, visit: MarketVisit): Markup {
       ${
         sells &&
         markup`<select aria-label="เลือกของที่จะขาย"${flag('disabled', !matching.length)}>
-          <option value="">${worn ? 'มีแต่ของชำรุดหรือใช้แล้ว' : 'เลือกของในกระเป๋า'}</option>${matching.map(
+          <option value="">${worn ? 'ชำรุดหรือใช้แล้ว' : 'เลือกของในกระเป๋า'}</option>${matching.map(
             (unit) => markup`<option value="${unit.id}" data-market-key="${unit.id}">${itemTitle(unit)}</option>`,
           )}</select>`
       }
