@@ -84,6 +84,7 @@ const BUTTONS: Record<QuickSlot, ButtonTexts> = {
   energy: {
     name: 'ชูกำลัง',
     unchosen: 'ตั้งค่าในกระเป๋า',
+    spoken: 'ชูกำลัง · ตั้งค่าในกระเป๋า',
     use: (name) => `ใช้ ${name} 1 ขวด · ${RULES.consumingMs / 1000} วินาที`,
     none: () => 'ตั้งค่าชูกำลังใช้ด่วนในกระเป๋า · เมื่อของหมดจะข้าม',
   },
