@@ -59,6 +59,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   const world = document.querySelector<HTMLCanvasElement>('#world')!;
   const welcome = document.querySelector<HTMLElement>('#welcome')!;
   const hint = document.querySelector<HTMLElement>('#interaction-hint')!;
+  const notice = document.querySelector<HTMLElement>('#death-overlay')!;
   let zoomTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** The skill for which the player is picking a point on the ground. */
@@ -67,6 +68,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
     return targeting?.active ? targeting : undefined;
   }
   const entering = (): boolean => !welcome.classList.contains('hidden') || !!services.cutscene?.active;
+  /** Nobody walks behind the notice of their death: a light could take them out of town. */
+  const isLying = (): boolean => !notice.classList.contains('hidden');
 
   /** The player takes over while nothing can be sent: without this a trip would go on once the connection is back. */
   function steerOffline(): void {
@@ -82,7 +85,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const still = !horizontal && !vertical;
     if (!still && game.panel === 'world') steerOffline();
     // A stop is always sent, or the character would walk on.
-    if (!still && (!renderer.sceneReady || !game.connected || game.panel !== 'world')) return;
+    if (!still && (!renderer.sceneReady || !game.connected || game.panel !== 'world' || isLying())) return;
     const direction = `${horizontal},${vertical}`;
     if (direction === steering.last && (!refresh || still)) return;
     if (still && steering.last === '') return;
@@ -223,6 +226,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
       renderer.sceneReady &&
       game.panel === 'world' &&
       !entering() &&
+      !isLying() &&
       !game.state.self.introPending &&
       !game.state.self.introQuestLock &&
       !document.querySelector(DIALOGS),
