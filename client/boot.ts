@@ -36,7 +36,7 @@ import { followLostPicture } from './core/lost-picture.ts';
 import { fetchMissingPictures } from './core/missing-pictures.ts';
 import type { PanelTable, WindowTable } from './core/panels.ts';
 import { mountServerPing } from './core/server-ping.ts';
-import { createWidgets, type MountedName, type ServiceMounts, tellPresent } from './core/services.ts';
+import { createWidgets, type MountedName, type WidgetMounts, tellPresent } from './core/widgets.ts';
 import { connectState } from './core/state-stream.ts';
 import { toast } from './core/toast.ts';
 import { createUpdates, LAST_PLACE } from './core/update.ts';
@@ -44,8 +44,8 @@ import { createUpdates, LAST_PLACE } from './core/update.ts';
 export interface Features {
   panels: PanelTable;
   windows: WindowTable;
-  services: ServiceMounts;
-  /** Of the services, those that belong to the first look at the city, or would later push its buttons about. */
+  widgets: WidgetMounts;
+  /** Of the widgets, those that belong to the first look at the city, or would later push its buttons about. */
   seenFirst: readonly MountedName[];
   painters: readonly Painter[];
 }
@@ -59,7 +59,7 @@ const LONGEST_PRESSES = 1000;
 const element = <T extends HTMLElement = HTMLElement>(selector: string): T => document.querySelector<T>(selector)!;
 
 /** Builds the page once, then lets the player in. */
-export function startGame({ panels, windows, services, seenFirst, painters }: Features): void {
+export function startGame({ panels, windows, widgets, seenFirst, painters }: Features): void {
   // Until now nobody could see it, and laying it out would only have held up the check of the code.
   element('#game-shell').hidden = false;
   // Before anything can be pressed: a panel opened by a key takes the focus, a double press counts as one.
@@ -73,17 +73,17 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   void offerDownloads();
   addPainters(...painters);
   const game = createGame({
-    bring: (name) => widgets.bring(name),
+    bring: (name) => coming.bring(name),
     openPanel: (name, options) => drawer.open(name, options),
     applyState: (state) => updates.state(state),
     stopMoving: () => input.stopSurvivorMovement(),
     returnToCharacters,
   });
   const input = createInput(game, panels);
-  const widgets = createWidgets(game, services);
-  for (const name of seenFirst) widgets.bring(name);
+  const coming = createWidgets(game, widgets);
+  for (const name of seenFirst) coming.bring(name);
   void game.renderer.seen.then(rememberFirstSheets);
-  void game.renderer.seen.then(() => whenIdle(widgets.others(), LONGEST_PRESSES));
+  void game.renderer.seen.then(() => whenIdle(coming.others(), LONGEST_PRESSES));
   const drawer = createDrawer(game, panels, windows);
   const updates = createUpdates(game, drawer, input);
   bindHudButtons(game);
@@ -92,7 +92,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
   writeClock(game);
   setInterval(() => {
     writeClock(game);
-    game.services.worldClock?.tick();
+    game.widgets.worldClock?.tick();
   }, 1000);
 
   const welcome = element('#welcome');
@@ -131,7 +131,7 @@ export function startGame({ panels, windows, services, seenFirst, painters }: Fe
         tellKnown();
       },
       onConnection: updates.connection,
-      autoAsked: () => !!game.services.autoAttack?.waiting(),
+      autoAsked: () => !!game.widgets.autoAttack?.waiting(),
       onForbidden(reason, code) {
         if (code !== 'TOO_MANY_PAGES') return showAccessDenied();
         dropDeeds();
@@ -254,7 +254,7 @@ function createGame(
     panel: 'world',
     renderer: new Renderer(element<HTMLCanvasElement>('#world'), element<HTMLCanvasElement>('#minimap')),
     hud: new HudBindings(document),
-    services: {},
+    widgets: {},
     feed: undefined,
     toast,
     ping: mountServerPing(element('#connection-text'), { enabled: () => true }),

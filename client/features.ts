@@ -11,7 +11,7 @@ import { ZombiePainter } from './characters/zombie-avatar.ts';
 import type { Features } from './boot.ts';
 import type { Game } from './core/game.ts';
 import { HANDBOOK } from './core/handbook.ts';
-import { tell } from './core/services.ts';
+import { tell } from './core/widgets.ts';
 import { mountPortrait } from './hud/player-card/portrait.ts';
 import { arrangeHud } from './hud/arrangement.ts';
 import { mountAutoAttack } from './hud/actions/auto-combat.ts';
@@ -33,7 +33,7 @@ import { mountWorldClock } from './hud/notices/world-clock.ts';
 import { ATLAS } from './map/atlas.ts';
 import { travelWith } from './map/map-travel.ts';
 import { mountMinimap } from './map/minimap.ts';
-import { survivorSheet } from './panels/career/career-services.ts';
+import { survivorSheet } from './panels/career/career-widgets.ts';
 import { RESCUE_TARGETS } from './panels/career/radio/rescue-targets.ts';
 import { mountGroundTargeting, SURVIVOR_AIM } from './panels/career/skills/ground-targeting.ts';
 import { createAutoCraft } from './panels/economy/workshop/auto-craft.ts';
@@ -57,7 +57,7 @@ import { renderCraneCampaign } from './panels/social/news/expansion-community-ui
 import { SOCIAL_PANELS } from './panels/social/social-panels.ts';
 import { mountHeaderWallet } from './panels/shop/header-wallet.ts';
 import { mountTopupOverlay } from './panels/shop/topup-overlay.ts';
-import { chat, creatorReward, friendRequests } from './panels/social/social-services.ts';
+import { chat, creatorReward, friendRequests } from './panels/social/social-widgets.ts';
 import { TOWN_REPORTER } from './panels/social/news/town-reporter.ts';
 import { mountAvatarStudio } from './panels/player/avatar-studio.ts';
 import { BAG } from './panels/player/bag-ui.ts';
@@ -171,7 +171,7 @@ export const FEATURES: Features = {
       tell(game, 'topup', (topup) => topup.open());
     },
   },
-  services: {
+  widgets: {
     autoCraft: createAutoCraft,
     audio: (game) =>
       mountGameAudio({
@@ -205,8 +205,7 @@ export const FEATURES: Features = {
     petCollection: mountPetCollection,
     vehicleShortcut: mountVehicleShortcut,
     market: () => ({ send: sendMarketCommand }),
-    craftResult: ({ services }) =>
-      mountCraftResult({ play: (cue, options) => services.audio?.mixer.play(cue, options) }),
+    craftResult: ({ widgets }) => mountCraftResult({ play: (cue, options) => widgets.audio?.mixer.play(cue, options) }),
     craftAnnouncements: () => mountCraftAnnouncements(),
     restWindow: mountRestWindow,
     dungeonParty: mountSamuraiDungeon,

@@ -15,8 +15,8 @@ export interface GameAudioOptions extends WorldAudioOptions {
   onReturnToCharacters?: () => Promise<void>;
 }
 
-declare module './core/services.ts' {
-  interface Services {
+declare module './core/widgets.ts' {
+  interface Widgets {
     /** Sound and game settings. */
     audio: GameAudio;
   }

@@ -68,7 +68,7 @@ function pretendGame(state: StateSnapshot, panel: string): Game {
     state,
     panel,
     connected: true,
-    services: {},
+    widgets: {},
     bring: nothing,
     renderer: { sceneReady: true },
     steering: { keys: new Set(), last: '0,0' },

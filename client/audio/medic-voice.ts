@@ -18,9 +18,9 @@ export type Voice = (cue?: VoiceCue) => unknown;
 
 /** The voice of the conversations on this page. */
 export const voiceOf =
-  ({ services }: Pick<Game, 'services'>): Voice =>
+  ({ widgets }: Pick<Game, 'widgets'>): Voice =>
   (cue) =>
-    medicVoice(services.audio?.mixer, typeof cue === 'object' ? undefined : cue);
+    medicVoice(widgets.audio?.mixer, typeof cue === 'object' ? undefined : cue);
 
 const GAP = 0.125;
 const LENGTH = 0.065;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { CommandResult } from '../../shared/types/commands.ts';
 import { send } from './commands.ts';
 import { type Game, newSteering } from './game.ts';
-import type { ServiceName } from './services.ts';
+import type { WidgetName } from './widgets.ts';
 
 const sent: Record<string, unknown>[] = [];
 let answer: () => Promise<unknown>;
@@ -14,8 +14,8 @@ function newGame(changes: Partial<Game> = {}): Game & { told: string[] } {
     state: { time: 1, self: { id: 'me', mapId: 'shelter', channel: 2 } },
     connected: true,
     steering: { ...newSteering(), last: '0,0' },
-    services: {},
-    bring: (name: ServiceName) => changes.services?.[name],
+    widgets: {},
+    bring: (name: WidgetName) => changes.widgets?.[name],
     renderer: {
       sceneReady: true,
       localMotion: { ack: 0, seq: 0 },
@@ -82,7 +82,7 @@ describe('a command', () => {
     ['street', 1, false],
   ])('leads from channel 2 to the %s, channel %s: %s', async (destination, channel, possible) => {
     const start = vi.fn();
-    const game = newGame({ services: { mapTravel: { start } } as never, openPanel: () => {} });
+    const game = newGame({ widgets: { mapTravel: { start } } as never, openPanel: () => {} });
     await send(game, 'travel', { destination, channel });
     expect([start.mock.calls.length, game.told.length]).toEqual(possible ? [1, 0] : [0, 1]);
   });
@@ -122,7 +122,7 @@ describe('a command', () => {
         return { ok: false };
       },
     };
-    const game = newGame({ services: { market } as unknown as Game['services'] });
+    const game = newGame({ widgets: { market } as unknown as Game['widgets'] });
     await send(game, 'market', { action: 'buy' });
     answer = () => Promise.reject(new Error('gone'));
     await send(game, 'market', { action: 'buy' });

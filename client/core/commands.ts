@@ -13,7 +13,7 @@ import { saidWhileLoading } from '../../shared/world/arrival.ts';
 import { sameChannel } from '../../shared/world/channels.ts';
 import type { Game } from './game.ts';
 import { attemptAt } from './purchases.ts';
-import { guarded, tell, tellPresent } from './services.ts';
+import { guarded, tell, tellPresent } from './widgets.ts';
 import { keepUnchanged } from './state-delta.ts';
 import { CONNECTION_LOST } from './toast.ts';
 
@@ -132,7 +132,7 @@ async function post(
   data: Data,
   quiet: boolean,
 ): Promise<{ reply?: CommandResult; error?: string }> {
-  const { state, renderer, services } = game;
+  const { state, renderer, widgets } = game;
   const unanswered = (error: string, shown: boolean): { error: string } => {
     if (shown) game.toast(error, 'danger');
     return { error };
@@ -140,7 +140,7 @@ async function post(
   if (!state || !game.connected) return unanswered('กำลังเชื่อมต่อเซิร์ฟเวอร์ใหม่', !quiet);
   if (!renderer.sceneReady && !saidWhileLoading(type, data)) return unanswered('กำลังโหลดพื้นที่ กรุณารอสักครู่', false);
   if (type === 'service' && data.action === 'enhance')
-    guarded('audio', () => services.audio?.mixer.play('enhanceStart', { priority: 3, cooldown: 700 }));
+    guarded('audio', () => widgets.audio?.mixer.play('enhanceStart', { priority: 3, cooldown: 700 }));
 
   const { inputSeq } = data;
   const start = performance.now();
@@ -172,7 +172,7 @@ async function post(
   // The sign-in screen will tell the player why.
   if (signedOut) game.feed?.checkSession();
   const silent = quiet || signedOut || isAttackCooldown(type, reply);
-  guarded('audio', () => services.audio?.result(type, data, reply, silent));
+  guarded('audio', () => widgets.audio?.result(type, data, reply, silent));
   if (!reply.ok && !silent && typeof reply.error === 'string') game.toast(reply.error, 'danger');
   if (again && reply.ok && reply.duplicate && !silent) game.toast(ALREADY_DONE, 'info');
   return { reply };

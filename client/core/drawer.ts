@@ -16,7 +16,7 @@ import { enterWindow, isAtHand } from '../kit/drawing/focus.ts';
 import { keyLifted } from '../kit/pressing/held-keys.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { type Opening, type Panel, panelOf, type PanelTable, type WindowTable } from './panels.ts';
-import { guarded, informAll, tell, tellPresent } from './services.ts';
+import { guarded, informAll, tell, tellPresent } from './widgets.ts';
 
 /** Pixels that a panel can scroll before its content reaches the close button. */
 const TITLE_MARGIN = 8;
@@ -300,7 +300,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
     'pointerdown',
     (event) => {
       if (event.button !== 0 || !panels[game.panel]?.casual) return;
-      if (game.services.survivorSheet?.isOpen() || game.services.playerEquipment?.isOpen()) return;
+      if (game.widgets.survivorSheet?.isOpen() || game.widgets.playerEquipment?.isOpen()) return;
       if ((event.target as Element).closest(FRAME) || document.querySelector('dialog:modal')) return;
       // The second click of a double click was meant for the button that opened the panel, or for a dialog above it.
       if (isRepeated(event)) return;

@@ -4,7 +4,7 @@ import type { Renderer } from '../renderer/renderer.ts';
 import type { HudBindings } from './hud-work.ts';
 import type { Opening } from './panels.ts';
 import type { ServerPing } from './server-ping.ts';
-import type { ServiceName, Services } from './services.ts';
+import type { WidgetName, Widgets } from './widgets.ts';
 import type { StopFeed } from './state-stream.ts';
 
 /** Movement state: held keys, the touch stick, and what the server was told last. */
@@ -37,9 +37,9 @@ export interface Game {
   renderer: Renderer;
   hud: HudBindings;
   /** The widgets that have come so far. */
-  services: Partial<Services>;
+  widgets: Partial<Widgets>;
   /** For a widget that is to do something: makes it come, unless it is there already. */
-  bring: <Name extends ServiceName>(name: Name) => Services[Name] | undefined;
+  bring: <Name extends WidgetName>(name: Name) => Widgets[Name] | undefined;
   feed: StopFeed | undefined;
 
   send: Send;

@@ -11,7 +11,7 @@ import { writePreference } from '../kit/local-preferences.ts';
 import type { HitArea } from '../renderer/surface.ts';
 import { nearestPerson, nearestThing } from './nearby.ts';
 import type { PanelTable } from './panels.ts';
-import { type Services, tellPresent } from './services.ts';
+import { type Widgets, tellPresent } from './widgets.ts';
 
 /** Keys, fingers, mouse and wheel: how the player moves through the city and touches what is in it. */
 
@@ -55,7 +55,7 @@ const isEnter = ({ code }: KeyboardEvent): boolean => code === 'Enter' || code =
 const typing = (): boolean => !!document.activeElement?.closest(EDITABLE);
 
 export function createInput(game: Game, panels: PanelTable): Input {
-  const { steering, services, renderer } = game;
+  const { steering, widgets, renderer } = game;
   const world = document.querySelector<HTMLCanvasElement>('#world')!;
   const welcome = document.querySelector<HTMLElement>('#welcome')!;
   const hint = document.querySelector<HTMLElement>('#interaction-hint')!;
@@ -63,11 +63,11 @@ export function createInput(game: Game, panels: PanelTable): Input {
   let zoomTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** The skill for which the player is picking a point on the ground. */
-  function aim(): Services['groundTargeting'] | undefined {
-    const targeting = services.groundTargeting;
+  function aim(): Widgets['groundTargeting'] | undefined {
+    const targeting = widgets.groundTargeting;
     return targeting?.active ? targeting : undefined;
   }
-  const entering = (): boolean => !welcome.classList.contains('hidden') || !!services.cutscene?.active;
+  const entering = (): boolean => !welcome.classList.contains('hidden') || !!widgets.cutscene?.active;
   /** Nobody walks behind the notice of their death: a light could take them out of town. */
   const isLying = (): boolean => !notice.classList.contains('hidden');
 
@@ -168,9 +168,9 @@ export function createInput(game: Game, panels: PanelTable): Input {
   }
 
   function leave(): void {
-    if (services.survivorSheet?.isOpen()) return;
+    if (widgets.survivorSheet?.isOpen()) return;
     if (game.panel !== 'world') game.openPanel('world');
-    else if (!services.chat?.close()) void game.send('target', { target: undefined });
+    else if (!widgets.chat?.close()) void game.send('target', { target: undefined });
   }
 
   function releaseAll(): void {
@@ -202,8 +202,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
   window.addEventListener(
     'keydown',
     (event) => {
-      if (!isEnter(event) || event.defaultPrevented || composing(event) || !services.chat) return;
-      if (entering() || services.survivorSheet?.isOpen() || document.querySelector('dialog[open]')) return;
+      if (!isEnter(event) || event.defaultPrevented || composing(event) || !widgets.chat) return;
+      if (entering() || widgets.survivorSheet?.isOpen() || document.querySelector('dialog[open]')) return;
       const focused = document.activeElement as HTMLElement | null;
       if (focused?.closest(OWN_ENTER) || typing() || pressesButton(event)) return;
       event.preventDefault();
@@ -211,7 +211,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
       if (event.repeat) return;
       focused?.blur();
       if (compactLayout() && game.panel !== 'world') game.openPanel('world');
-      services.chat.focus();
+      widgets.chat.focus();
     },
     true,
   );
@@ -237,7 +237,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     // Whoever aims may do so with the finger that steered.
     onTap: (event) => (aim() ? aim()!.choose(worldPoint(event)) : pressHint(event)),
   });
-  services.touchStick = stick;
+  widgets.touchStick = stick;
 
   // Presses on the world
 

@@ -19,7 +19,7 @@ import type { Input } from './input.ts';
 import { readPreference, writePreference } from '../kit/local-preferences.ts';
 import { isOlder } from '../kit/older.ts';
 import { nearestThing } from './nearby.ts';
-import { guarded, informAll, informOfConnection, type ServiceName, tellPresent } from './services.ts';
+import { guarded, informAll, informOfConnection, type WidgetName, tellPresent } from './widgets.ts';
 
 const MESSAGE_AGE = 15_000;
 const TOASTED_AT_ONCE = 2;
@@ -36,7 +36,7 @@ export interface Updates {
 }
 
 export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates {
-  const { services } = game;
+  const { widgets } = game;
   const seen = new Set<string>();
   /** Messages that wait until no loading screen covers them. */
   let unread: { message: PlayerMessage; old: boolean }[] = [];
@@ -47,8 +47,8 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
   let arriving = false;
 
   /** Widgets that `apply` updates explicitly, in a fixed order. */
-  const placed = new Set<ServiceName>();
-  function inform(state: StateSnapshot, ...names: readonly ServiceName[]): void {
+  const placed = new Set<WidgetName>();
+  function inform(state: StateSnapshot, ...names: readonly WidgetName[]): void {
     for (const name of names) placed.add(name);
     informAll(game, state, names);
   }
@@ -118,7 +118,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       inform(state, 'emotes', 'vehicleShortcut');
       writeNearby(game, thing);
     });
-    const others = (Object.keys(services) as ServiceName[]).filter((name) => !placed.has(name));
+    const others = (Object.keys(widgets) as WidgetName[]).filter((name) => !placed.has(name));
     informAll(game, state, others);
     if (first && !self.interaction && !state.trade) guarded('drawer', () => drawer.restore());
     guarded(game.panel, () => drawer.refresh());
@@ -157,7 +157,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
 
   function followIntroduction({ self }: StateSnapshot): void {
     if (!self.introPending) {
-      if (services.cutscene?.active) services.cutscene.dispose();
+      if (widgets.cutscene?.active) widgets.cutscene.dispose();
     } else if (introStartedFor !== self.id) {
       introStartedFor = self.id;
       // It waits behind the loading screen, which then opens on it and not on the city.
@@ -166,7 +166,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
         const now = game.state?.self;
         if (now?.id !== self.id || !now.introPending) return;
         if (document.querySelector(IN_FRONT)) setTimeout(speak, 200);
-        else services.cutscene?.speak();
+        else widgets.cutscene?.speak();
       };
       setTimeout(speak);
     }

@@ -1,5 +1,5 @@
 import type { Game } from '../core/game.ts';
-import type { Service } from '../core/services.ts';
+import type { Widget } from '../core/widgets.ts';
 import { mountDesktopGameMenu } from './menu/desktop-game-menu.ts';
 import { paintMenuIcons } from './menu/game-menu.ts';
 import { followSizes, mountFolds } from './hud-folds.ts';
@@ -9,7 +9,7 @@ import { mountFullscreen, mountTouchMenu } from './menu/touch-tools.ts';
 const element = (selector: string): HTMLElement => document.querySelector<HTMLElement>(selector)!;
 
 /** Puts the fixed parts of the HUD where this screen has room for them. Draws nothing of the game. */
-export function arrangeHud({ renderer }: Pick<Game, 'renderer'>): Service {
+export function arrangeHud({ renderer }: Pick<Game, 'renderer'>): Widget {
   const [shell, nav, topbar] = ['#game-shell', '.nav-tabs', '.topbar'].map(element) as [
     HTMLElement,
     HTMLElement,

@@ -5,7 +5,7 @@ import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Point, WorldObject } from '../../shared/types/world.ts';
 import { distance, findPortalRoute, pathfind } from '../../shared/world/world.ts';
 import type { Game } from '../core/game.ts';
-import type { Services } from '../core/services.ts';
+import type { Widgets } from '../core/widgets.ts';
 
 /**
  * Walks the player to another map, portal by portal. The server does the walking; this only requests the next section.
@@ -128,7 +128,7 @@ function hindrance(self: SelfState, destination: string, target?: Target): strin
 }
 
 /** The current trip; there is one at a time. Other movements of the player end it. */
-export function travelWith(game: Game): Services['mapTravel'] {
+export function travelWith(game: Game): Widgets['mapTravel'] {
   const travel = createMapTravel({
     getState: () => game.state,
     ready: () => game.connected && game.renderer.sceneReady,

@@ -1,11 +1,11 @@
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import type { Game } from '../core/game.ts';
-import type { Service } from '../core/services.ts';
+import type { Widget } from '../core/widgets.ts';
 import { whenIdle } from '../kit/loading/idle.ts';
 import { drawAtlas, findSigns } from './atlas-drawing.ts';
 
 /** The minimap with everybody who moves nearby. */
-export function mountMinimap(game: Pick<Game, 'state'>): Service {
+export function mountMinimap(game: Pick<Game, 'state'>): Widget {
   const canvas = document.querySelector<HTMLCanvasElement>('#minimap')!;
   const panel = canvas.closest('.minimap-panel')!;
   let ready = false;

@@ -1,7 +1,7 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { dropSteering } from '../../core/commands.ts';
 import type { Game } from '../../core/game.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { hold } from '../../kit/pressing/press.ts';
 import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
@@ -21,7 +21,7 @@ async function ask({ bring, send }: Game, enabled: boolean): Promise<CommandResu
   return settled && !settled.ok ? settled : send('autoAttack', { enabled });
 }
 
-export function mountAutoAttack(game: Game): Services['autoAttack'] {
+export function mountAutoAttack(game: Game): Widgets['autoAttack'] {
   const button = document.querySelector<HTMLButtonElement>('#auto-attack-button')!;
   const status = button.querySelector('small')!;
   let connected = false;
@@ -46,13 +46,13 @@ export function mountAutoAttack(game: Game): Services['autoAttack'] {
 
   button.addEventListener('click', async () => {
     if (button.disabled) return;
-    const { steering, services } = game;
+    const { steering, widgets } = game;
     const on = !game.state?.autoAttack?.enabled;
-    services.touchStick?.stop();
+    widgets.touchStick?.stop();
     steerAgain?.();
     if (on) {
       // The thumb that walked, and keys that are still held, would end Auto.
-      steerAgain = services.touchStick?.rest();
+      steerAgain = widgets.touchStick?.rest();
       for (const code of steering.keys) steering.ignored.add(code);
     }
     dropSteering(game);

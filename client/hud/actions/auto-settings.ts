@@ -6,7 +6,7 @@ import type { AutoTarget, StateSnapshot } from '../../../shared/types/snapshot.t
 import { DUNGEON_RUN } from '../../../shared/world/tables.ts';
 import type { Game } from '../../core/game.ts';
 import { readPreference, writePreference } from '../../kit/local-preferences.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { flag, type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
 import { hold, press } from '../../kit/pressing/press.ts';
 import { AUTO_TARGET_PORTRAITS } from './auto-target-portraits.ts';
@@ -117,7 +117,7 @@ function newDialog(className: string, label: string, content: Markup): HTMLDialo
 
 type Host = Pick<Game, 'state' | 'connected' | 'bring' | 'send'>;
 
-export function mountAutoSettings(game: Host): Services['autoSettings'] {
+export function mountAutoSettings(game: Host): Widgets['autoSettings'] {
   let open: (() => void) | undefined;
   document.querySelector('#auto-settings-button')?.addEventListener('click', () => (open ??= settingsWindow(game))());
 

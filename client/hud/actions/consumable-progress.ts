@@ -1,5 +1,5 @@
 import type { ActorAction } from '../../../shared/types/actors.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { percent } from '../../core/vitals.ts';
 import { markup } from '../../kit/drawing/markup.ts';
 import { ServerClock } from '../../core/server-clock.ts';
@@ -11,7 +11,7 @@ const labelOf = ({ type, sound }: ActorAction): string =>
   sound === 'serum' ? 'ใช้เซรุ่ม' : type === 'eat' ? 'กำลังกิน' : 'กำลังฮีล';
 
 /** Counts down while the player eats or heals. */
-export function mountConsumableProgress(): Service {
+export function mountConsumableProgress(): Widget {
   const bar = document.createElement('section');
   bar.className = 'progress-card consumable-progress';
   bar.hidden = true;

@@ -1,7 +1,7 @@
 import { SITTING_REST } from '../../../shared/body/sitting-rest.ts';
 import type { Wish } from '../../../shared/types/commands.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { hold } from '../../kit/pressing/press.ts';
 import { write } from '../../kit/drawing/write.ts';
 
@@ -10,7 +10,7 @@ const SIT = `นั่งพัก · HP +${SITTING_REST.hpPerMinute}/นาท�
 const WALKS_AWAY = new Set(['KeyW', 'KeyA', 'KeyS', 'KeyD', 'ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight']);
 
 /** The menu behind the Emote button: sitting down to rest, and standing up again. */
-export function mountEmotes(game: Pick<Game, 'state' | 'send'>): Service {
+export function mountEmotes(game: Pick<Game, 'state' | 'send'>): Widget {
   const button = document.querySelector<HTMLElement>('#emote-button')!;
   const menu = document.createElement('div');
   menu.id = 'emote-menu';

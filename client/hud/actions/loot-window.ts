@@ -4,7 +4,7 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import { connected } from '../../core/commands.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { CONNECTION_LOST } from '../../core/toast.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
@@ -47,7 +47,7 @@ function lootButton(unit: ItemUnit, shut: boolean): Markup {
 type Host = Pick<Game, 'state' | 'send' | 'connected'>;
 
 /** Builds the window with the first box. */
-export function mountLootWindow(game: Host): Service {
+export function mountLootWindow(game: Host): Widget {
   let update: (() => void) | undefined;
   return {
     update({ self }) {

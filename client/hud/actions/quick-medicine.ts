@@ -5,7 +5,7 @@ import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
 import { readPreference, writePreference } from '../../kit/local-preferences.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { itemIconPath } from '../../icons/item-icons.ts';
 import { markup, NOTHING } from '../../kit/drawing/markup.ts';
 import { hold } from '../../kit/pressing/press.ts';
@@ -109,7 +109,7 @@ function updateQuickButton(button: HTMLButtonElement, player: Player, slot: Quic
 }
 
 /** Binds the buttons `quick-<slot>-button` of the page and keeps them up to date. */
-export function mountQuickUse(game: Pick<Game, 'state' | 'connected' | 'send' | 'openPanel'>): Service {
+export function mountQuickUse(game: Pick<Game, 'state' | 'connected' | 'send' | 'openPanel'>): Widget {
   const buttons = (Object.keys(BUTTONS) as QuickSlot[]).map(
     (slot) => [slot, document.querySelector<HTMLButtonElement>(`#quick-${slot}-button`)!] as const,
   );

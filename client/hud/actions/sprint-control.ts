@@ -1,6 +1,6 @@
 import { SPRINT, sprintAllowed } from '../../../shared/body/sprint-rules.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { hold } from '../../kit/pressing/press.ts';
 import { writeAttribute } from '../../kit/drawing/write.ts';
 
@@ -8,7 +8,7 @@ const RUNNER = '<svg class="sign" aria-hidden="true"><use href="#sign-run" /></s
 const HINT = `วิ่ง ${SPRINT.speed} ช่อง/วินาที · เหนื่อยต่อวินาทีเพิ่ม ${Math.round((SPRINT.fatiguePerSecondMultiplier - 1) * 100)}%`;
 
 /** The button that switches running on and off. */
-export function mountSprintControl(game: Pick<Game, 'state' | 'send'>): Service {
+export function mountSprintControl(game: Pick<Game, 'state' | 'send'>): Widget {
   const button = document.createElement('button');
   button.type = 'button';
   button.id = 'sprint-button';

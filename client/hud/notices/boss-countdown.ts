@@ -2,7 +2,7 @@ import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import type { Fight77, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import { bossTimersWanted, TIMERS_CHANGED } from '../../settings/boss-timers.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { type Markup, markup } from '../../kit/drawing/markup.ts';
 import { revise } from '../../kit/drawing/redraw.ts';
 import { forget } from '../../kit/drawing/write.ts';
@@ -26,7 +26,7 @@ const row = (boss: Boss, now: number): Markup => markup`
   <li class="${boss.alive ? 'present' : 'waiting'}"><span title="${boss.name}">${boss.name}</span>
     <b>${bossTimeLabel(boss, now)}</b></li>`;
 
-export function mountBossCountdown({ send }: Pick<Game, 'send'>): Service {
+export function mountBossCountdown({ send }: Pick<Game, 'send'>): Widget {
   const shell = document.querySelector<HTMLElement>('#game-shell')!;
   const board = document.createElement('section');
   board.className = 'boss-countdown';

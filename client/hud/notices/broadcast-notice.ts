@@ -1,5 +1,5 @@
 import type { Notice, StateSnapshot } from '../../../shared/types/snapshot.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { noticeBox } from './notice-box.ts';
 import { write } from '../../kit/drawing/write.ts';
 
@@ -17,7 +17,7 @@ const noticeOf = (
   source === 'broadcastNotice' ? state.broadcastNotice : state.expansionCommunity?.notice;
 
 /** Shows an announcement until it expires. A notice about a restart hides it. */
-export function mountBroadcastNotice(source: keyof typeof SOURCES): Service {
+export function mountBroadcastNotice(source: keyof typeof SOURCES): Widget {
   const { title, className } = SOURCES[source];
   const { element, line } = noticeBox(title, className);
   let endsAt: number | undefined;

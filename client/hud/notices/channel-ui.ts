@@ -1,7 +1,7 @@
 import { CHANNEL_COOLDOWN_MS } from '../../../shared/world/channels.ts';
 import type { ChannelView, StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { markup } from '../../kit/drawing/markup.ts';
 import { hold, press } from '../../kit/pressing/press.ts';
 import { ServerClock } from '../../core/server-clock.ts';
@@ -23,7 +23,7 @@ const MENU = markup`
   )}
   <p class="channel-status" role="status" aria-live="polite"></p>`;
 
-export function mountChannelPicker({ send }: Pick<Game, 'send'>): Service {
+export function mountChannelPicker({ send }: Pick<Game, 'send'>): Widget {
   const trigger = document.createElement('button');
   trigger.type = 'button';
   trigger.className = 'channel-trigger';

@@ -7,7 +7,7 @@ import { own } from '../../../shared/kit/own.ts';
 import { FORTUNE_CARDS, type FortuneView } from '../../../shared/town/fortune.ts';
 import type { Buff, SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { itemIconPath } from '../../icons/item-icons.ts';
 import { buffText } from '../buff-text.ts';
 import { type Markup, markup } from '../../kit/drawing/markup.ts';
@@ -151,7 +151,7 @@ const icon = ({ key, kind, icon: src }: Effect): Markup => markup`
     <img src="${src}" alt="" width="32" height="32" /><small></small><span class="bar"><span></span></span>
   </button>`;
 
-export function mountEffectRail(): Service {
+export function mountEffectRail(): Widget {
   const rail = document.querySelector<HTMLElement>('#effect-rail')!;
   const icons = rail.querySelector<HTMLElement>('.effect-rail-icons')!;
   const detail = rail.querySelector<HTMLElement>('.effect-rail-detail')!;

@@ -1,5 +1,5 @@
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { noticeBox } from './notice-box.ts';
 import { ServerClock } from '../../core/server-clock.ts';
 import { write } from '../../kit/drawing/write.ts';
@@ -8,7 +8,7 @@ const SHOWN_FROM_SECONDS = 15;
 const TICK = 250;
 
 /** Counts the last seconds before the server restarts, and tells when it has to wait. */
-export function mountRestartNotice(): Service {
+export function mountRestartNotice(): Widget {
   const { element, line } = noticeBox('เซิร์ฟเวอร์กำลังจะรีสตาร์ต');
   const clock = new ServerClock();
   let awaited: StateSnapshot['restart'];

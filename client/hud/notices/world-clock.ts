@@ -1,12 +1,12 @@
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
 import { worldCycle } from '../../../shared/world/day-night.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { atmosphereAssets, mapAtmosphere } from '../../renderer/atmosphere.ts';
 import { ServerClock, wholeSeconds } from '../../core/server-clock.ts';
 import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 /** The clock of the game world: time until day or night ends, and how far one can see. */
-export function mountWorldClock(): Services['worldClock'] {
+export function mountWorldClock(): Widgets['worldClock'] {
   const root = document.querySelector<HTMLElement>('#world-clock')!;
   const part = <T extends Element>(name: string): T => root.querySelector<T>(`[data-world-${name}]`)!;
   const clock = new ServerClock();

@@ -2,14 +2,14 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import { jsonOf } from '../../kit/drawing/json.ts';
 import type { PlayerPainter } from '../../renderer/painters.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { atEase } from './hud-portrait.ts';
 
 /** The player's face on their card, painted anew when their look has changed. */
 export function mountPortrait(
   game: Game,
   paint: (painter: PlayerPainter, canvas: HTMLCanvasElement, self: SelfState) => boolean,
-): Service {
+): Widget {
   let signature = '';
   return {
     update({ self }) {

@@ -11,7 +11,7 @@ import {
 } from '../../../shared/companions/pets.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { Game } from '../../core/game.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { closeBesides, makeDialog } from '../../kit/dialog.ts';
 import { flag, type Markup, markup } from '../../kit/drawing/markup.ts';
 import { press } from '../../kit/pressing/press.ts';
@@ -40,7 +40,7 @@ const FRAME = markup`
     <button type="button" class="icon-button" data-close aria-label="ปิดสัตว์เลี้ยง">×</button></header>
   <div class="pet-collection"></div>`;
 
-export function mountPetCollection(game: Game): Services['petCollection'] {
+export function mountPetCollection(game: Game): Widgets['petCollection'] {
   let window: PetWindow | undefined;
 
   function open(): void {

@@ -1,5 +1,5 @@
 import type { CommandResult } from '../../../shared/types/commands.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { translate } from '../../language/i18n.ts';
 import { graphemes } from '../../renderer/overlays/graphemes.ts';
 import { medicVoice, type VoiceMixer } from '../../audio/medic-voice.ts';
@@ -20,7 +20,7 @@ export interface CutsceneOptions {
   complete(): Promise<CommandResult | undefined>;
 }
 
-export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): Services['cutscene'] {
+export function mountFirstVisitCutscene({ mixer, complete }: CutsceneOptions): Widgets['cutscene'] {
   const scene = document.querySelector<HTMLElement>('#first-visit-cutscene')!;
   const text = scene.querySelector<HTMLElement>('[data-intro-text]')!;
   const whole = scene.querySelector<HTMLElement>('[data-intro-accessible]')!;

@@ -3,7 +3,7 @@ import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { jsonOf } from '../../kit/drawing/json.ts';
 import type { Painter } from '../../renderer/painters.ts';
 import { renderCitizen } from './citizen-ui.ts';
@@ -51,7 +51,7 @@ export const QUEST_PANELS: Readonly<Record<string, Panel>> = {
   },
 };
 
-export function questTracker(game: Game): Services['questTracker'] {
+export function questTracker(game: Game): Widgets['questTracker'] {
   const card = document.querySelector<HTMLElement>('.quest-card')!;
   const { update, open, show } = mountQuests(card, { openJournal: () => game.openPanel('journal') });
   return { update: ({ self }: StateSnapshot) => update(self), open, show };

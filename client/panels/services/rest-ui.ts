@@ -3,7 +3,7 @@ import { twoDigits } from '../../../shared/kit/numbers.ts';
 import { own } from '../../../shared/kit/own.ts';
 import { getMap } from '../../../shared/world/world.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { write, writeAttribute } from '../../kit/drawing/write.ts';
 import { markup } from '../../kit/drawing/markup.ts';
 import { busy, press } from '../../kit/pressing/press.ts';
@@ -29,7 +29,7 @@ const WINDOW = markup`
 
 const clock = (seconds: number): string => [Math.floor(seconds / 60), seconds % 60].map(twoDigits).join(':');
 
-export function mountRestWindow({ send }: Pick<Game, 'send'>): Service {
+export function mountRestWindow({ send }: Pick<Game, 'send'>): Widget {
   const window = document.createElement('section');
   window.className = 'progress-card rest-window';
   window.setAttribute('aria-label', 'การพักฟื้น');

@@ -45,7 +45,7 @@ export const RESTAURANT: Counter = {
       { id: 'restaurant', status: 'available' },
       undefined,
       again,
-      (cue) => medicVoice(game.services.audio?.mixer, typeof cue === 'object' ? undefined : cue),
+      (cue) => medicVoice(game.widgets.audio?.mixer, typeof cue === 'object' ? undefined : cue),
       MALI,
     );
     if (!talks) MENU.render(desk);

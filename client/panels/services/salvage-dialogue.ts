@@ -75,7 +75,7 @@ async function talk({ root, game }: Desk): Promise<void> {
   const life = new AbortController();
   const { signal } = life;
   talks.set(root, life);
-  const mixer = game.services.audio?.mixer;
+  const mixer = game.widgets.audio?.mixer;
   const find = <T extends Element>(selector: string): T => root.querySelector<T>(selector)!;
   const portrait = find<HTMLImageElement>('img');
   await Promise.resolve(medicVoice(mixer, 'unlock')).catch(() => {});

@@ -7,7 +7,7 @@ import type { ActionOf, CommandResult, Fields } from '../../../shared/types/comm
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { reasonOf } from '../../core/toast.ts';
 import { enterWindow, isAtHand } from '../../kit/drawing/focus.ts';
 import { signatureOf } from '../../kit/drawing/json.ts';
@@ -49,7 +49,7 @@ interface Scene {
   notice: string;
 }
 
-export function mountSamuraiDungeon(game: Game): Service {
+export function mountSamuraiDungeon(game: Game): Widget {
   const overlay = document.createElement('section');
   overlay.className = 'dungeon-party';
   overlay.setAttribute('aria-label', 'ปาร์ตี้เงาซากุระ');

@@ -10,7 +10,7 @@ import { drawerPanelSignature } from '../../core/drawer-refresh.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
 import { updateServiceStatus } from '../../core/service-status.ts';
-import { guarded, tell } from '../../core/services.ts';
+import { guarded, tell } from '../../core/widgets.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/drawing/markup.ts';
 import { release } from '../../kit/pressing/press.ts';

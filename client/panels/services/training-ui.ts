@@ -80,7 +80,7 @@ export const COACH_COUNTER: Counter = {
       again();
       toTop(root);
     };
-    const voice = (cue?: VoiceCue): unknown => trainingVoice(game.services.audio?.mixer, cue);
+    const voice = (cue?: VoiceCue): unknown => trainingVoice(game.widgets.audio?.mixer, cue);
     if (renderNpcDialogue(root, customer, topic, undefined, choose, voice, COACH)) return;
     redraw(root, MENU);
     const choices = root.querySelectorAll<HTMLButtonElement>('[data-train]');

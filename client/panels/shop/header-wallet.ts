@@ -1,11 +1,11 @@
 import { grouped } from '../../../shared/kit/numbers.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 
 /** Gold and diamonds in the header, written only when they change. */
 
 const LABELS = { coins: 'เหรียญทอง', diamonds: 'เพชร' } as const;
 
-export function mountHeaderWallet(): Service {
+export function mountHeaderWallet(): Widget {
   const wallet = document.querySelector<HTMLElement>('#header-wallet')!;
   const rows = (['coins', 'diamonds'] as const).map((key) => ({
     key,

@@ -2,7 +2,7 @@ import { MINI_SCOOTER, PREMIUM_CAR, vehicleDefinition, batteryPercent } from '..
 import type { VehicleState } from '../../../shared/types/actors.ts';
 import type { ItemUnit } from '../../../shared/types/item.ts';
 import type { Game } from '../../core/game.ts';
-import type { Service } from '../../core/services.ts';
+import type { Widget } from '../../core/widgets.ts';
 import { write, writeAttribute } from '../../kit/drawing/write.ts';
 import { hold } from '../../kit/pressing/press.ts';
 
@@ -37,7 +37,7 @@ function isReady(vehicle: VehicleState): boolean {
   return (batteryFor(vehicle, preferredId)?.chargeMs ?? 0) > 0;
 }
 
-export function mountVehicleShortcut(game: Pick<Game, 'state' | 'send' | 'openPanel'>): Service {
+export function mountVehicleShortcut(game: Pick<Game, 'state' | 'send' | 'openPanel'>): Widget {
   const button = document.querySelector<HTMLButtonElement>('#vehicle-shortcut');
   if (!button) return {};
   const [picture, label, detail] = ['img', 'b', 'small'].map((tag) => button.querySelector<HTMLElement>(tag)!);

@@ -3,7 +3,7 @@ import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Point } from '../../../../shared/types/world.ts';
 import { blocked, distance, isSafePosition } from '../../../../shared/world/world.ts';
 import type { Game } from '../../../core/game.ts';
-import type { Services } from '../../../core/services.ts';
+import type { Widgets } from '../../../core/widgets.ts';
 import { drawGroundCircle } from '../../../renderer/combat/survivor-markers.ts';
 import type { Painter } from '../../../renderer/painters.ts';
 import type { ArtSlots, Stage } from '../../../renderer/surface.ts';
@@ -126,7 +126,7 @@ export function createGroundTargeting({
   };
 }
 
-export function mountGroundTargeting(game: Game): Services['groundTargeting'] {
+export function mountGroundTargeting(game: Game): Widgets['groundTargeting'] {
   const renderer: Stage = game.renderer;
   const targeting = createGroundTargeting({
     renderer,

@@ -14,7 +14,7 @@ import type { CharacterView } from '../../../renderer/surface.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { zoneAt } from '../../../../shared/world/world.ts';
 import type { Game } from '../../../core/game.ts';
-import type { Services } from '../../../core/services.ts';
+import type { Widgets } from '../../../core/widgets.ts';
 import { write } from '../../../kit/drawing/write.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { type OpenDialog, openDialog } from '../../../kit/dialog.ts';
@@ -145,7 +145,7 @@ const stage = (name?: string): Markup => markup`
   <div class="inspected-gear"></div>`;
 
 /** The dialog in which one player looks at another's gear. */
-export function mountPlayerEquipment(game: Game): Services['playerEquipment'] {
+export function mountPlayerEquipment(game: Game): Widgets['playerEquipment'] {
   let dialog: OpenDialog | undefined;
   let playerId = '';
   let slot: string | undefined;

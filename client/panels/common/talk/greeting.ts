@@ -30,7 +30,7 @@ export function greet(
   if (again && before.language === getLanguage()) return;
   before?.finish();
 
-  const mixer = game.services.audio?.mixer;
+  const mixer = game.widgets.audio?.mixer;
   const whole = translate(words);
   const still = portrait?.src;
   let stop = (): void => {};

@@ -5,13 +5,13 @@ import type { CommandResult } from '../../../../shared/types/commands.ts';
 import { autoCraftRecipe, setAutoCraftRecipe, supportsAutoCraft } from './auto-craft-service.ts';
 import { updateCraftStatus } from './craft-status.ts';
 import type { Game } from '../../../core/game.ts';
-import { type Services, tell } from '../../../core/services.ts';
+import { type Widgets, tell } from '../../../core/widgets.ts';
 
 const SOONEST = 100;
 /** Extra milliseconds, so that the worker is free on the server too. */
 const MARGIN = 80;
 
-export type AutoCraft = Services['autoCraft'];
+export type AutoCraft = Widgets['autoCraft'];
 
 /** The handler of a counter's button for automatic crafting. */
 export const autoCraftWith =

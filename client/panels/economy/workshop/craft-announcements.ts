@@ -1,6 +1,6 @@
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { own } from '../../../../shared/kit/own.ts';
-import type { Service } from '../../../core/services.ts';
+import type { Widget } from '../../../core/widgets.ts';
 
 /** Announces rare items that other players have crafted, one after the other. */
 
@@ -11,7 +11,7 @@ const LINE_MS = 8000;
 const OLD_MS = 20_000;
 const REMEMBERED = 100;
 
-export function mountCraftAnnouncements(host: HTMLElement = document.body): Required<Pick<Service, 'update'>> {
+export function mountCraftAnnouncements(host: HTMLElement = document.body): Required<Pick<Widget, 'update'>> {
   const rail = document.createElement('div');
   rail.setAttribute('role', 'status');
   rail.className = 'craft-rail';

@@ -1,5 +1,5 @@
 import type { PlayerMessage } from '../../../../shared/types/self.ts';
-import type { Services } from '../../../core/services.ts';
+import type { Widgets } from '../../../core/widgets.ts';
 
 /** Shows the result of the player's own crafting in the middle of the screen. */
 
@@ -20,7 +20,7 @@ export const craftOutcome = ({ text }: Partial<PlayerMessage>): Outcome | undefi
 const detailOf = (text: string, outcome: Outcome): string =>
   text.slice(BEGINNINGS[outcome].length).replace(/^\s*·?\s*/, '');
 
-export function mountCraftResult(mixer: Speaker, host: HTMLElement = document.body): Services['craftResult'] {
+export function mountCraftResult(mixer: Speaker, host: HTMLElement = document.body): Widgets['craftResult'] {
   const banner = document.createElement('div');
   banner.setAttribute('role', 'status');
   banner.className = 'craft-result';

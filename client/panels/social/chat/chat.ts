@@ -4,7 +4,7 @@ import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Person } from '../../../../shared/types/social.ts';
 import { isOwn } from '../../../kit/pressing/aim.ts';
 import { readPreference, writePreference } from '../../../kit/local-preferences.ts';
-import type { Services } from '../../../core/services.ts';
+import type { Widgets } from '../../../core/widgets.ts';
 import { announceBuy } from './buy-dialog.ts';
 import { announceSale, type ChatActions, chatPerson, saleDetail } from './chat-actions.ts';
 import { type ChannelId, emptyLine, isChannel } from './chat-channels.ts';
@@ -39,7 +39,7 @@ const OWN_KEYS = /^(Enter| |Escape|Arrow.*|Home|End)$/;
 export function mountChat(
   root: HTMLElement,
   { send, onFocus = () => {}, onFriends = () => {}, notify = () => {}, beginsFolded = () => false }: ChatOptions,
-): Services['chat'] {
+): Widgets['chat'] {
   const stored = readPreference('chat-channel');
   const storedSize = readPreference('chat-size');
   const chat = newChat(isChannel(stored) ? stored : 'server');

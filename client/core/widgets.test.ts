@@ -2,13 +2,13 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
 import { inOneGo } from '../renderer/pacing/slices.ts';
 import type { Game } from './game.ts';
-import { createWidgets, informAll, type Service, type ServiceMounts } from './services.ts';
+import { createWidgets, informAll, type Widget, type WidgetMounts } from './widgets.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
 /** A button of the page, with the name of the widget that answers it. */
-function button(service?: string) {
-  const itself = { dataset: { service }, closest: () => itself };
+function button(widget?: string) {
+  const itself = { dataset: { widget }, closest: () => itself };
   return itself;
 }
 
@@ -18,13 +18,13 @@ test('a widget comes once, when it is asked for, pressed for or in its turn, and
   vi.stubGlobal('document', { querySelectorAll: (which: string) => (which.startsWith('button') ? [forgotten] : []) });
   vi.stubGlobal('window', { addEventListener: (type: string, on: () => void) => listeners.set(type, on) });
   const log: string[] = [];
-  const mount = (name: string) => (): Service => {
+  const mount = (name: string) => (): Widget => {
     log.push(name);
     return { update: ({ time }) => log.push(`${name} ${time}`), connection: () => log.push(`${name} online`) };
   };
   const names = ['wallet', 'chat', 'emotes', 'minimap', 'topup', 'portrait'] as const;
-  const game = { services: {} } as unknown as Game;
-  const mounts = Object.fromEntries(names.map((name) => [name, mount(name)])) as unknown as ServiceMounts;
+  const game = { widgets: {} } as unknown as Game;
+  const mounts = Object.fromEntries(names.map((name) => [name, mount(name)])) as unknown as WidgetMounts;
   const { bring, others } = createWidgets(game, mounts);
   const rest = others();
   bring('wallet');
@@ -33,12 +33,12 @@ test('a widget comes once, when it is asked for, pressed for or in its turn, and
   informAll(game, state, names);
   expect(log.splice(0)).toEqual(['wallet', 'wallet 1']);
 
-  expect(game.services.emotes).toBeUndefined();
-  expect(bring('emotes')).toBe(game.services.emotes);
+  expect(game.widgets.emotes).toBeUndefined();
+  expect(bring('emotes')).toBe(game.widgets.emotes);
   expect(log.splice(0)).toEqual(['emotes', 'emotes online', 'emotes 1']);
   rest.next();
   expect(log.splice(0)).toEqual(['chat']);
-  expect(game.services.chat).toBeUndefined();
+  expect(game.widgets.chat).toBeUndefined();
   bring('chat');
   expect(log.splice(0)).toEqual(['chat online', 'chat 1']);
   const press = (target: unknown): void => listeners.get('pointerdown')!({ target });

@@ -1,12 +1,12 @@
 import { type Game, isUnderWay } from '../../core/game.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { compactScreen } from '../../hud/hud-folds.ts';
 import { hasSkillSlots } from '../common/has-skill-slots.ts';
 import { mountChat } from './chat/chat.ts';
 import { updateCreatorReward } from './creators/content-creator-reward.ts';
 import { mountFriendRequestPopup } from './friends/friend-request-popup.ts';
 
-export const chat = (game: Game): Services['chat'] =>
+export const chat = (game: Game): Widgets['chat'] =>
   mountChat(document.querySelector<HTMLElement>('#chat')!, {
     send: game.send,
     notify: (text) => game.toast(text),
@@ -22,11 +22,11 @@ function stop({ steering, state, standStill }: Game): void {
   if (steers || state?.self.path?.length) standStill();
 }
 
-export function friendRequests({ send }: Game): Services['friendRequests'] {
+export function friendRequests({ send }: Game): Widgets['friendRequests'] {
   const popup = mountFriendRequestPopup({ send });
   return { update: ({ self }) => popup.update(self) };
 }
 
-export const creatorReward = ({ send }: Game): Services['creatorReward'] => ({
+export const creatorReward = ({ send }: Game): Widgets['creatorReward'] => ({
   update: ({ self }) => updateCreatorReward(self.creator, send),
 });

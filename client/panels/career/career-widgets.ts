@@ -1,6 +1,6 @@
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import type { Services } from '../../core/services.ts';
+import type { Widgets } from '../../core/widgets.ts';
 import { mountProfilePortrait } from '../common/profile-portrait.ts';
 import { createAppearanceStudio } from './looks/appearance-studio.ts';
 import type { Destination } from './journal/journal-actions.ts';
@@ -9,17 +9,17 @@ import { mountSurvivorUpgrade } from './journal/survivor-upgrade-ui.ts';
 /** Creates the survivor's journal; `looks` is the panel in which players change their appearance. */
 export const survivorSheet =
   (looks: Panel) =>
-  (game: Game): Services['survivorSheet'] => {
+  (game: Game): Widgets['survivorSheet'] => {
     const journal = mountSurvivorUpgrade({
       send: (type, body) => game.send(type, body),
       getState: () => (game.choosingCharacter ? undefined : game.state),
       root: document.querySelector<HTMLElement>('#game-shell')!,
       navigate: (to) => navigate(game, to),
       standStill() {
-        game.services.groundTargeting?.cancel();
+        game.widgets.groundTargeting?.cancel();
         game.stopMoving();
       },
-      restDuring: (work, vain) => game.services.touchStick?.restDuring(work, vain),
+      restDuring: (work, vain) => game.widgets.touchStick?.restDuring(work, vain),
       requestGroundTarget: async (skill) => game.bring('groundTargeting')?.request(skill),
       mountPortrait: (stage, profile) => mountProfilePortrait(stage, profile, game.renderer.avatar),
       studio: createAppearanceStudio(
