@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addBeneficialBuff, freeMealBuff } from '../../shared/body/food-menu.ts';
-import { WEAPON_SKILLS } from '../../shared/combat/weapon-skills.ts';
 import type { Buff } from '../../shared/types/self.ts';
 import { FORTUNE_CARDS, type FortuneReading } from '../../shared/town/fortune.ts';
 import { normalizeAutoSettings } from './actions/auto-settings.ts';
@@ -13,7 +12,6 @@ import { PickupFeedback } from './actions/pickup-feedback.ts';
 import { wheelZoomFactor } from '../core/pinch-zoom.ts';
 import { availableQuick, quickMedicineType, setQuickMedicineType } from './actions/quick-medicine.ts';
 import { stickDirection } from '../core/touch-controls.ts';
-import { weaponSkillMarkup, weaponSkillState } from './actions/weapon-skill-ui.ts';
 
 describe('shortcuts', () => {
   it('keep what the player chose, and give every action a key of its own', () => {
@@ -163,39 +161,6 @@ it('picked-up things rise one after the other; old news and those of another map
   expect(feedback.queue.map(({ start }) => start)).toEqual([100, 340, 580]);
   feedback.update(state('port', found), 120);
   expect(feedback.queue).toEqual([]);
-});
-
-describe('the weapon technique', () => {
-  const [id, technique] = Object.entries(WEAPON_SKILLS)[0]!;
-  const state = (skill: object, enemies: object[] = []): any => ({
-    time: 10_000,
-    enemies,
-    self: { id: 'p', mapId: 'street', channel: 1, x: 5, y: 5, target: 'z', weaponSkills: { skill: { id, ...skill } } },
-  });
-
-  it.each([
-    [{ usable: true, readyAt: 12_500 }, 'cooldown', 'พร้อมอีก 3 วินาที'],
-    [{ unlocked: false }, 'locked', 'ระดับต่อสู้ยังไม่ถึง'],
-    [{ usable: false, reason: 'สมาธิไม่พอ' }, 'resource', 'สมาธิไม่พอ'],
-    [{}, 'blocked', 'ยังใช้วิชาอาวุธไม่ได้'],
-    [{ usable: true }, 'ready', 'พร้อมใช้'],
-  ])('%o is %s', (skill, status, reason) => {
-    const { text } = weaponSkillMarkup(state(skill));
-    expect(text).toContain(`data-state="${status}"`);
-    expect(text).toContain(`${technique.profileName} · ปุ่ม V · `);
-    expect(text).toContain(reason);
-  });
-
-  it('aims only at who lives, here and within reach', () => {
-    const enemy = { id: 'z', hp: 1, mapId: 'street', channel: 1, x: 7, y: 5 };
-    const aim = (more: object): unknown =>
-      weaponSkillState(state({ usable: true, range: 2 }, [{ ...enemy, ...more }]))?.body;
-    for (const more of [{}, { x: 7.5, combat: { hitRadius: 0.6 } }])
-      expect(aim(more)).toEqual({ action: 'use', skillId: id, targetId: 'z' });
-    for (const more of [{ hp: 0 }, { x: 7.1 }, { channel: 2 }, { id: 'y' }])
-      expect(aim(more)).not.toHaveProperty('targetId');
-    expect(weaponSkillState(state({ id: 'constructor' }))).toBeUndefined();
-  });
 });
 
 it('finds the rows of a picture that hold anything', () => {

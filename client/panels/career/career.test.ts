@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { mintMany, receive } from '../../../origin/simulation/goods/bag.ts';
 import { careerOf } from '../../../origin/simulation/careers/career.ts';
 import { warp } from '../../../origin/simulation/moving/travel.ts';
@@ -11,6 +11,7 @@ import {
   skillsOf,
   type Survivor,
 } from '../../../shared/careers/survivor-builds.ts';
+import { WEAPON_SKILLS } from '../../../shared/combat/weapon-skills.ts';
 import { SURVIVOR_ROLES } from '../../../shared/careers/survivor-roles.ts';
 import type { RoleBuildView, RoleCareerView } from '../../../shared/types/careers.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
@@ -23,6 +24,7 @@ import { adjustRoleRankDraft, hydrateRoleBuild, roleConfigDraft, roleDraftError 
 import { roleSkillState, type SkillRecord } from './skills/skill-slots.ts';
 import { survivorAbilityCommand } from './skills/survivor-ability.ts';
 import { type SurvivorArtKind, survivorArtSource, validateSurvivorArtManifest } from './skills/survivor-art.ts';
+import { weaponSkillMarkup, weaponSkillState } from './skills/weapon-skill-ui.ts';
 
 const NOW = 1_000_000;
 
@@ -287,4 +289,37 @@ test('a list of career pictures is good when each stands where the journal looks
   expect(validateSurvivorArtManifest({ ...manifest, roles: undefined }).missing).toContain('roles.medic');
   const pictures = [manifest.skills, manifest.roles, manifest.systems].flatMap(Object.keys);
   expect(validateSurvivorArtManifest(undefined).missing).toHaveLength(pictures.length);
+});
+
+describe('the weapon technique', () => {
+  const [id, technique] = Object.entries(WEAPON_SKILLS)[0]!;
+  const state = (skill: object, enemies: object[] = []): any => ({
+    time: 10_000,
+    enemies,
+    self: { id: 'p', mapId: 'street', channel: 1, x: 5, y: 5, target: 'z', weaponSkills: { skill: { id, ...skill } } },
+  });
+
+  test.each([
+    [{ usable: true, readyAt: 12_500 }, 'cooldown', 'พร้อมอีก 3 วินาที'],
+    [{ unlocked: false }, 'locked', 'ระดับต่อสู้ยังไม่ถึง'],
+    [{ usable: false, reason: 'สมาธิไม่พอ' }, 'resource', 'สมาธิไม่พอ'],
+    [{}, 'blocked', 'ยังใช้วิชาอาวุธไม่ได้'],
+    [{ usable: true }, 'ready', 'พร้อมใช้'],
+  ])('%o is %s', (skill, status, reason) => {
+    const { text } = weaponSkillMarkup(state(skill));
+    expect(text).toContain(`data-state="${status}"`);
+    expect(text).toContain(`${technique.profileName} · ปุ่ม V · `);
+    expect(text).toContain(reason);
+  });
+
+  test('aims only at who lives, here and within reach', () => {
+    const enemy = { id: 'z', hp: 1, mapId: 'street', channel: 1, x: 7, y: 5 };
+    const aim = (more: object): unknown =>
+      weaponSkillState(state({ usable: true, range: 2 }, [{ ...enemy, ...more }]))?.body;
+    for (const more of [{}, { x: 7.5, combat: { hitRadius: 0.6 } }])
+      expect(aim(more)).toEqual({ action: 'use', skillId: id, targetId: 'z' });
+    for (const more of [{ hp: 0 }, { x: 7.1 }, { channel: 2 }, { id: 'y' }])
+      expect(aim(more)).not.toHaveProperty('targetId');
+    expect(weaponSkillState(state({ id: 'constructor' }))).toBeUndefined();
+  });
 });

@@ -9,7 +9,6 @@ import { objectsOn } from '../../../shared/world/world.ts';
 import { drawerPanelSignature } from '../../core/drawer-refresh.ts';
 import type { Game } from '../../core/game.ts';
 import type { Panel } from '../../core/panels.ts';
-import { updateServiceStatus } from '../../core/service-status.ts';
 import { guarded, tell } from '../../core/widgets.ts';
 import { itemIcon } from '../../icons/item-icons.ts';
 import { type Markup, markup } from '../../kit/drawing/markup.ts';
@@ -18,6 +17,7 @@ import { redraw } from '../../kit/drawing/redraw.ts';
 import { forget } from '../../kit/drawing/write.ts';
 import { updateCraftStatus } from '../economy/workshop/craft-status.ts';
 import { bindRequests, type Counter, type Desk, plainCounter, tradeOf } from '../common/counter.ts';
+import { updateServiceStatus } from './service-status.ts';
 
 /** Counters by their keeper's id or by kind of service. */
 export type CounterTable = Readonly<Record<string, Counter>>;

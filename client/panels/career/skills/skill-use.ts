@@ -1,7 +1,7 @@
 import type { CommandResult, Wish, Wishes } from '../../../../shared/types/commands.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import type { Point } from '../../../../shared/types/world.ts';
-import { weaponSkillState } from '../../../hud/actions/weapon-skill-ui.ts';
+import { weaponSkillState } from './weapon-skill-ui.ts';
 import { pause } from '../../../renderer/scene/retries.ts';
 import type { JournalView } from '../journal/journal-view.ts';
 import { roleSkillState } from './skill-slots.ts';

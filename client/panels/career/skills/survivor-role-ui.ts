@@ -9,7 +9,7 @@ import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
 import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../../core/game-shortcuts.ts';
-import { weaponSkillMarkup } from '../../../hud/actions/weapon-skill-ui.ts';
+import { weaponSkillMarkup } from './weapon-skill-ui.ts';
 import { itemIcon } from '../../../icons/item-icons.ts';
 import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
 import { figure } from '../../../language/numbers.ts';

@@ -2,7 +2,7 @@ import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { ActionOf, Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import type { FriendRecord, Person } from '../../../../shared/types/social.ts';
-import { updateFriendLocations } from '../../../core/live-location-refresh.ts';
+import { updateFriendLocations } from '../live-location-refresh.ts';
 import type { Panel } from '../../../core/panels.ts';
 import { write } from '../../../kit/drawing/write.ts';
 import { type Markup, markup } from '../../../kit/drawing/markup.ts';

@@ -3,7 +3,7 @@ import { GROUP_RULES } from '../../../../shared/people/group-progression.ts';
 import { amount } from '../../../language/numbers.ts';
 import { asWritten } from '../../../../shared/kit/as-written.ts';
 import type { GroupApplication, GroupMember } from '../../../../shared/types/social.ts';
-import { updateGroupLocations } from '../../../core/live-location-refresh.ts';
+import { updateGroupLocations } from '../live-location-refresh.ts';
 import { write } from '../../../kit/drawing/write.ts';
 import { type Markup, markup } from '../../../kit/drawing/markup.ts';
 import { busy, hold, press } from '../../../kit/pressing/press.ts';

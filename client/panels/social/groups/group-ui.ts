@@ -5,7 +5,7 @@ import { own } from '../../../../shared/kit/own.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
 import { groupPanelSignature } from '../../../core/drawer-refresh.ts';
-import { updateGroupLocations } from '../../../core/live-location-refresh.ts';
+import { updateGroupLocations } from '../live-location-refresh.ts';
 import type { Panel } from '../../../core/panels.ts';
 import { signatureOf } from '../../../kit/drawing/json.ts';
 import { type Markup, markup } from '../../../kit/drawing/markup.ts';

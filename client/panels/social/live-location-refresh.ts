@@ -1,7 +1,7 @@
-import type { SelfState } from '../../shared/types/self.ts';
-import type { Send } from '../../shared/types/commands.ts';
-import type { Whereabouts } from '../../shared/types/social.ts';
-import { write } from '../kit/drawing/write.ts';
+import type { SelfState } from '../../../shared/types/self.ts';
+import type { Send } from '../../../shared/types/commands.ts';
+import type { Whereabouts } from '../../../shared/types/social.ts';
+import { write } from '../../kit/drawing/write.ts';
 
 /** Where friends and group members are, rewritten in place while their panel stays as it is. */
 

@@ -1,9 +1,9 @@
-import { FREE_MEAL, MEAL_MS } from '../../shared/body/food-menu.ts';
-import { fatiguePercentLabel } from '../../shared/body/fatigue.ts';
-import { minutesAndSeconds } from '../../shared/kit/numbers.ts';
-import type { StateSnapshot } from '../../shared/types/snapshot.ts';
-import { write } from '../kit/drawing/write.ts';
-import { hpLine, hungerLabel } from './vitals.ts';
+import { FREE_MEAL, MEAL_MS } from '../../../shared/body/food-menu.ts';
+import { fatiguePercentLabel } from '../../../shared/body/fatigue.ts';
+import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
+import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import { write } from '../../kit/drawing/write.ts';
+import { hpLine, hungerLabel } from '../../core/vitals.ts';
 
 /** The buttons' texts for when a meal is available, kept while a countdown replaces them. */
 const labels = new WeakMap<Element, Node[]>();

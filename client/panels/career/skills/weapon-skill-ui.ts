@@ -1,14 +1,14 @@
-import { attackDistance } from '../../../shared/combat/combat-reach.ts';
-import { figure } from '../../language/numbers.ts';
-import { WEAPON_SKILLS } from '../../../shared/combat/weapon-skills.ts';
-import { ITEMS } from '../../../shared/items/rules.ts';
-import { own } from '../../../shared/kit/own.ts';
-import type { TechniqueCost, TechniqueRecord } from '../../../shared/types/careers.ts';
-import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
-import { sameMap } from '../../../shared/world/world.ts';
-import { flag, type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
-import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../core/game-shortcuts.ts';
-import { wholeSeconds } from '../../core/server-clock.ts';
+import { attackDistance } from '../../../../shared/combat/combat-reach.ts';
+import { figure } from '../../../language/numbers.ts';
+import { WEAPON_SKILLS } from '../../../../shared/combat/weapon-skills.ts';
+import { ITEMS } from '../../../../shared/items/rules.ts';
+import { own } from '../../../../shared/kit/own.ts';
+import type { TechniqueCost, TechniqueRecord } from '../../../../shared/types/careers.ts';
+import type { StateSnapshot } from '../../../../shared/types/snapshot.ts';
+import { sameMap } from '../../../../shared/world/world.ts';
+import { flag, type Markup, markup, NOTHING } from '../../../kit/drawing/markup.ts';
+import { DEFAULT_SHORTCUTS, shortcutLabel, type Shortcuts } from '../../../core/game-shortcuts.ts';
+import { wholeSeconds } from '../../../core/server-clock.ts';
 
 /** The skill of the weapon in hand: whether it can be used now, why not, and its button. */
 
