@@ -84,7 +84,7 @@ export class Store {
   }
 
   private async write(): Promise<void> {
-    // Whoever waited for the last write makes their change first, and shares this one.
+    // A change that waited for the last write is made first, and shares this one.
     await pause(this.outdated ? Math.max(0, this.restsUntil - performance.now()) : 0);
     this.waiting = undefined;
     if (this.closed) throw new Error('The state has been closed.');

@@ -159,7 +159,7 @@ async function post(
     if (inputSeq !== undefined) renderer.commandResult(undefined, inputSeq, 0);
     return unanswered(CONNECTION_LOST, !quiet);
   }
-  // Whoever isn't let in hears nothing of what they had asked for before.
+  // A page that isn't let in hears nothing of what it had asked for before.
   if (signedOut || reply.code === 'NO_PAGE') lost();
   const roundTrip = performance.now() - start;
   // The command is answered already: an error in the page's own work below must not change the answer.

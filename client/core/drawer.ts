@@ -207,7 +207,7 @@ export function createDrawer(game: Game, panels: PanelTable, windows: WindowTabl
   const isOccupied = (): boolean =>
     !['world', 'trade'].includes(game.panel) || !!document.querySelector('dialog:modal') || isWriting();
 
-  /** Whoever has just chatted is still in the field, which is empty. */
+  /** A player who has just chatted is still in the field, which is empty. */
   const isWriting = (): boolean =>
     !isAtHand(sheet) && (matchMedia(HIDES_CHAT).matches || (document.activeElement as HTMLInputElement).value !== '');
 

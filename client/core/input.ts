@@ -234,7 +234,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
       steering.touch = { x, y };
       movement();
     },
-    // Whoever aims may do so with the finger that steered.
+    // A player who aims a skill may do so with the finger that steered.
     onTap: (event) => (aim() ? aim()!.choose(worldPoint(event)) : pressHint(event)),
   });
   widgets.touchStick = stick;

@@ -34,7 +34,7 @@ async function comeBack(game: Game, byItself: boolean): Promise<void> {
   // After sleep the page takes a dead line for a sound one, and loading anew would end on the browser's error page.
   while (!game.connected || game.state === before) await pause(50);
   if (byItself) return location.reload();
-  // Nobody is to be struck meanwhile.
+  // The player isn't to be struck while they read the question.
   await game.feed?.leave().catch(() => {});
   const question = markup`<h2 id="lost-picture">ภาพในเกมหายไปซ้ำหลายครั้ง</h2><p>ปิดแท็บและแอปอื่น แล้วลองอีกครั้ง</p>
     <footer class="dialog-actions">

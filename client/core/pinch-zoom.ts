@@ -109,7 +109,7 @@ export function bindPinchZoom(
     previous = next;
   }
 
-  /** Whoever steers keeps the end of their finger's press to themselves. */
+  /** The stick keeps the end of its finger's press to itself. */
   function forget({ pointerId }: PointerEvent): void {
     beside.delete(pointerId);
     if (!engaged) fingers.delete(pointerId);

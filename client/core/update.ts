@@ -160,7 +160,7 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       if (widgets.cutscene?.active) widgets.cutscene.dispose();
     } else if (introStartedFor !== self.id) {
       introStartedFor = self.id;
-      // It waits behind the loading screen, which then opens on it and not on the city.
+      // The cutscene waits behind the loading screen, which then opens on it and not on the city.
       game.bring('cutscene')?.show();
       const speak = (): void => {
         const now = game.state?.self;

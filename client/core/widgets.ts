@@ -127,7 +127,7 @@ export function createWidgets(game: Game, mounts: WidgetMounts): ComingWidgets {
   function bring(name: string): Widget | undefined {
     const come = coming.get(name);
     if (come) {
-      // Whoever asks for a widget that is just being put up finds none.
+      // While a widget is being put up, whatever it calls finds none in its place, and can't bring it a second time.
       coming.delete(name);
       guarded(name, () => (widgets[name] = come()));
       catchUp(name);

@@ -166,7 +166,7 @@ export function followSizes(shell: HTMLElement, topbar: HTMLElement, tell: (cove
     requestAnimationFrame(measure);
   }
 
-  // It measures at once too, when the page is laid out for the first time.
+  // The observer measures at once too, when the page is laid out for the first time.
   const sizes = new ResizeObserver(measure);
   // The middle column grows by what comes into it later.
   for (const part of [shell, topbar, controls, news, shell.querySelector('.aim-column')!, ...widgets()])

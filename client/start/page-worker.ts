@@ -23,7 +23,7 @@ const started = new Map<string, Worker>();
 export function startEarly(address: string, order: unknown): void {
   const worker = start(address, JSON.stringify(order));
   started.set(address, worker);
-  // Whoever needs it then starts another one, and hears itself why it fails.
+  // The module that needs the worker then starts another one, and hears itself why it fails.
   worker.addEventListener('error', () => started.delete(address));
 }
 

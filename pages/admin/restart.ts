@@ -45,7 +45,7 @@ export function mountRestart(): { load(): Promise<void> } {
   onClick('restart-refresh', () => load().catch(report));
   setInterval(() => {
     draw();
-    // It has happened, or had to be put off.
+    // The restart has happened, or had to be put off.
     if (status?.restart && Date.now() + offset >= status.restart.restartAt) load().catch(() => {});
   }, 1000);
   return { load };

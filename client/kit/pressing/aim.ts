@@ -195,7 +195,7 @@ function release(event: PointerEvent): void {
   if (!press) return;
   press.lift = event;
   press.swept = swept;
-  // Whoever takes the finger for something else, such as zooming, says so by now, and a tap has had its click.
+  // A gesture that takes the finger for itself, such as zooming, says so by now, and a tap has had its click.
   if (event.type === 'pointerup' && event.pointerType === 'touch')
     setTimeout(() => makeClick(press, event, !alone), alone ? RELEASE_MS : 0);
   setTimeout(() => {
@@ -232,7 +232,7 @@ function openList(list: HTMLSelectElement): void {
   try {
     list.showPicker();
   } catch {
-    // It has the focus, and opens with the next press.
+    // The list has the focus, and opens with the next press.
   }
 }
 

@@ -6,7 +6,7 @@ import { markup } from '../drawing/markup.ts';
 export async function confirmed(question: string): Promise<boolean> {
   await keyLifted();
   const yes = confirm(question);
-  // It keeps to itself which keys were let go meanwhile, as another window does, but the page hears of no blur.
+  // The dialog keeps to itself which keys were let go meanwhile, as another window does, but the page hears of no blur.
   window.dispatchEvent(new Event('blur'));
   return yes;
 }

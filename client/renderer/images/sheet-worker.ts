@@ -82,7 +82,7 @@ async function follow({
   const images = await Promise.all(
     boxes.map(async (box) => {
       const ready = cut?.images.get(`${box}`);
-      // It can be handed over only once.
+      // A picture that was cut ahead can be handed over only once.
       if (ready && cut!.images.delete(`${box}`)) return ready;
       return createImageBitmap(await (opened.whole ??= loadSheet(opened.address)), ...box);
     }),

@@ -35,7 +35,7 @@ export interface Sole {
 }
 
 export interface NativeLegModel<Art = Piece> extends Limb<Art> {
-  /** They cover the gaps between stiff pieces at knee and ankle. */
+  /** Patches that cover the gaps between stiff pieces at knee and ankle. */
   jointPatches: readonly [knee: Art, ankle: Art];
   sole: Sole;
 }

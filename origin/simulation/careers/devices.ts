@@ -61,7 +61,7 @@ const WORK: Readonly<Record<EffectOn<'ground'>, Work | undefined>> = {
     const { time } = scene.game;
     const caught = enemiesIn(scene, device);
     const share = Math.min(0.8, 0.5 * device.power);
-    // Whoever is slower already, or stands still, stays so.
+    // An enemy that is slower already, or stands still, stays so.
     for (const enemy of caught)
       if (enemyPace(enemy, time) >= 1 - share) weaken(enemy, 'slow', time + DISTRACTED_MS, share);
     if (!caught.length || device.done.length) return;

@@ -54,7 +54,7 @@ export async function useWeaponTechnique(host: SkillHost): Promise<CommandResult
   host.prepare();
   const reply = host.dispatch('weaponSkill', skill.body);
   const refused = reply.then(({ ok, unanswered }) => !ok && !unanswered);
-  // Whoever moves before the blow falls misses.
+  // A player who moves before the blow falls misses.
   const heard = Promise.race([reply, pause(HEARD_MS)]);
   host.restDuring(
     heard.then(() => pause(skill.windupMs + STEP_MS)),
