@@ -1,3 +1,4 @@
+import { MECHANIC } from '../../shared/companions/vehicles.ts';
 import { POND } from '../../shared/items/fishing.ts';
 import { own } from '../../shared/kit/own.ts';
 import type { StateSnapshot } from '../../shared/types/snapshot.ts';
@@ -153,7 +154,7 @@ function paintGround(
 function paintSigns(pen: Pen, mapId: string, large: boolean): void {
   for (const place of placesOf(mapId)) {
     pen.place(place);
-    if (large && place.id === 'vehicle-mechanic') pen.signpost(place);
+    if (large && place.id === MECHANIC) pen.signpost(place);
   }
 }
 

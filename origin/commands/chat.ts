@@ -1,6 +1,7 @@
 import { mayGive } from '../../shared/items/parting.ts';
 import { RARITIES } from '../../shared/items/item-progression.ts';
 import { own } from '../../shared/kit/own.ts';
+import { HIGHEST_PRICE } from '../../shared/people/chat.ts';
 import { chatBuyItem } from '../../shared/people/chat-buy.ts';
 import type { CommandResult, Fields } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
@@ -10,7 +11,6 @@ import { advertise, outOfBreath, shout, speak, talkOf, whisper, wordsIn } from '
 import { nameOf } from '../simulation/tell.ts';
 
 const MOST_WANTED = 9999;
-const HIGHEST_PRICE = 1_000_000_000;
 const CURRENCIES: readonly unknown[] = ['coins', 'diamonds'];
 
 const EMPTY = 'ข้อความว่างหรือยาวเกินไป';

@@ -1,6 +1,6 @@
 import { ONIU_PRODUCT } from '../../shared/companions/oniu-offer.ts';
 import { own } from '../../shared/kit/own.ts';
-import type { PaymentOrder, ShopPlayer, ShopProfile } from '../../shared/types/payments.ts';
+import { type PaymentOrder, type ShopPlayer, type ShopProfile, SLIP_BYTES } from '../../shared/types/payments.ts';
 import { isListed } from '../access.ts';
 import { type Exchange, readBody, readFields } from '../http/exchange.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -20,7 +20,6 @@ import {
 } from './orders.ts';
 import { qrPicture } from './qr.ts';
 
-const SLIP_BYTES = 3 * 1024 * 1024;
 /** First bytes of the picture formats that a slip may have. */
 const PICTURES = { '89504e470d0a1a0a': 'image/png', ffd8ff: 'image/jpeg' };
 

@@ -2,7 +2,7 @@ import { flag, type Markup, markup } from '../../client/kit/drawing/markup.ts';
 import { press } from '../../client/kit/pressing/press.ts';
 import { safePicture } from '../../client/kit/safe-address.ts';
 import { minutesAndSeconds } from '../../shared/kit/numbers.ts';
-import type { PaymentOrder } from '../../shared/types/payments.ts';
+import { type PaymentOrder, SLIP_BYTES } from '../../shared/types/payments.ts';
 import { type Catalogue, rewardIcons } from './catalogue.ts';
 import { baht, count, GEM, isFinal, price, shortNumber, statusLabel } from './format.ts';
 import { keyName, requestKey } from './request-keys.ts';
@@ -10,7 +10,6 @@ import { api, message, part, type Shop } from './shop.ts';
 
 /** Checkout, and the dialog that follows an order to its end. */
 
-const SLIP_BYTES = 3 * 1024 * 1024;
 const SLIP_TYPES = ['image/png', 'image/jpeg'];
 const QR_SIDE = 1024;
 const NO_FILE = 'ยังไม่ได้เลือกไฟล์';

@@ -95,6 +95,9 @@ export const MINI_SCOOTER_PARTS = Object.freeze<Parts>({ [STEEL]: 4, [WIRE]: 2, 
 
 export const SCOOTER_CARGO = Object.freeze({ slots: 2, unitsPerSlot: 10 });
 
+/** Who keeps the garage. */
+export const MECHANIC = 'vehicle-mechanic';
+
 /** The garage has one charging slot; further ones are bought in this order. */
 export const GARAGE_CHARGE_SLOTS = Object.freeze({
   max: 3,

@@ -18,6 +18,9 @@ export const TRADE_RULES = Object.freeze<TradeRules>({
   supporterTaxBps: 300,
 });
 
+/** The map on which players trade with each other. */
+export const TRADING_HALL = 'headquarters-inside';
+
 export interface Membership {
   paymentHold?: unknown;
   premiumUntil?: number | null;

@@ -10,3 +10,6 @@ export const CHAT_RULES = Object.freeze({
 
 /** Public chat, sales chat, and whispers between two players. */
 export const CHAT_CHANNELS = Object.freeze(['server', 'sales', 'whisper'] as const);
+
+/** Highest price that a notice in the sales chat may name, in gold or in diamonds. */
+export const HIGHEST_PRICE = 1_000_000_000;

@@ -75,6 +75,9 @@ export interface PaymentOrder {
   slipUrl?: string;
 }
 
+/** Most bytes of a slip's picture. */
+export const SLIP_BYTES = 3 * 1024 * 1024;
+
 export interface PremiumReceipt {
   purchasedAt: number;
   diamonds: number;

@@ -1,3 +1,4 @@
+import { MECHANIC } from '../companions/vehicles.ts';
 import { BARBER } from '../town/barber.ts';
 import { SUPPLY_DELIVERY } from '../town/supply-delivery.ts';
 import type { CounterKind } from '../types/commands.ts';
@@ -113,7 +114,7 @@ const marketTrader = (): WorldObject =>
 
 const vehicleMechanic = (): WorldObject =>
   keeperOf({
-    id: 'vehicle-mechanic',
+    id: MECHANIC,
     mapId: 'shelter',
     x: 18.25,
     y: 23.7,

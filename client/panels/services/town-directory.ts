@@ -1,3 +1,4 @@
+import { MECHANIC } from '../../../shared/companions/vehicles.ts';
 import { TRAINING_EXERCISES } from '../../../shared/town/training.ts';
 import { RULES } from '../../../shared/items/play-rules.ts';
 import { inNewCraftCity } from '../../../shared/items/cosmic-progression.ts';
@@ -37,7 +38,7 @@ const SIGNS: Readonly<Record<string, string>> = {
 };
 
 /** Keepers whose id differs from that of their building. */
-const KEEPERS: Readonly<Record<string, string>> = { garage: 'vehicle-mechanic', headquarters: 'warehouse' };
+const KEEPERS: Readonly<Record<string, string>> = { garage: MECHANIC, headquarters: 'warehouse' };
 
 const COACH: Place = {
   mapId: HOME,

@@ -42,8 +42,6 @@ export function socialDialog(
 export const CURRENCY_FIELD = markup`
   <label class="field">สกุลเงิน<select name="currency"><option value="coins">ทอง</option><option value="diamonds">เพชร</option></select></label>`;
 
-export const HIGHEST_PRICE = 1_000_000_000;
-
 /** Gives the same request the same id, so that it is posted only once. */
 export function idByRequest(): (fields: object) => string {
   let last = { request: '', id: '' };

@@ -1,6 +1,7 @@
 import { amount } from '../../language/numbers.ts';
 import {
   GARAGE_CHARGE_SLOTS,
+  MECHANIC,
   MINI_SCOOTER,
   ownsVehicle,
   SCOOTER,
@@ -40,7 +41,6 @@ import { type Owner, ownerOf } from './vehicle-state.ts';
 
 /** The garage, and the panel of the player's vehicles, which opens anywhere. */
 
-const MECHANIC = 'vehicle-mechanic';
 const GREETING =
   'สวัสดีครับ เลือกดูรถหรือแบตเตอรี่ได้เลย แบตใหม่ยังไม่มีประจุ ฝากชาร์จที่อู่ผมได้ทั้ง Scooter และ Premium แล้วใส่แบตในหน้ารถคันนั้นก่อนออกเดินทางครับ';
 const PACE = { first: 100, stop: 210, space: 75, letter: 42 };
@@ -82,7 +82,7 @@ function viewOf(root: HTMLElement, game: Game): View {
 }
 
 export const VEHICLES: Panel = {
-  talk: { with: ['vehicle-mechanic'], stays: true },
+  talk: { with: [MECHANIC], stays: true },
   remembered: true,
   casual: true,
   render: renderVehicles,

@@ -1,3 +1,4 @@
+import { MECHANIC } from '../../../shared/companions/vehicles.ts';
 import { NEWS_VAN } from '../../../shared/town/town-news.ts';
 import type { MapBuilding } from '../../../shared/types/world.ts';
 import { boundsOf } from '../../../shared/world/collision.ts';
@@ -58,7 +59,6 @@ export const TOWN_VAN: Painter = {
   building: (_stage, { style }) => style === 'news-van',
 };
 
-const MECHANIC = 'vehicle-mechanic';
 const isGarage = ({ service }: MapBuilding): boolean => service === 'garage-entry';
 
 function drawGarage(stage: Stage, building: MapBuilding): boolean {

@@ -1,4 +1,4 @@
-import { HAND_OVER_RANGE, radioMission, radioTier } from '../../../shared/careers/radio-rescue.ts';
+import { HAND_OVER_RANGE, RADIO_STATION, radioMission, radioTier } from '../../../shared/careers/radio-rescue.ts';
 import { awardSkillXp } from '../../../shared/economy/skill-xp.ts';
 import { RULES } from '../../../shared/items/rules.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
@@ -75,7 +75,7 @@ const leave: Deed = (game, player) => {
 };
 
 /** The name by which pages ask for the radio of the mission with a single station. */
-const STATION = 'radio-station';
+const STATION = RADIO_STATION.id;
 
 /** Where enemies are to be beaten, there is nothing else to do. */
 const taskOf = (round: Round, id: unknown): Task | undefined =>

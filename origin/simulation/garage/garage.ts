@@ -4,6 +4,7 @@ import {
   batteryCapacityMs,
   GARAGE_CHARGE_SLOTS,
   garageBatteryAllowance,
+  MECHANIC,
   MINI_SCOOTER,
   MINI_SCOOTER_PARTS,
   PREMIUM_CAR,
@@ -26,8 +27,6 @@ import { isBeside } from '../moving/steps.ts';
 import { tell } from '../tell.ts';
 
 /** The state of a player's garage: assembly table, chargers and vehicles. */
-
-const MECHANIC = 'vehicle-mechanic';
 
 export function atGarage(player: Player): boolean {
   const mechanic = objectHere(player, MECHANIC);

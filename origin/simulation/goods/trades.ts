@@ -1,6 +1,6 @@
 import { storageCapacity } from '../../../shared/economy/skill-xp.ts';
 import { mayTrade } from '../../../shared/items/parting.ts';
-import { salesTaxBps, TRADE_RULES, tradeTax } from '../../../shared/economy/trade.ts';
+import { salesTaxBps, TRADE_RULES, tradeTax, TRADING_HALL } from '../../../shared/economy/trade.ts';
 import { WAREHOUSE } from '../../../shared/economy/warehouse.ts';
 import { inventoryWeight } from '../../../shared/items/inventory.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
@@ -38,7 +38,6 @@ export interface Deal {
   messages: readonly { name: string; text: string }[];
 }
 
-const TRADING_HALL = 'headquarters-inside';
 const REMEMBERED = 20;
 
 const dealsOf = (game: Game): Deal[] => (game.city.deals ??= []);

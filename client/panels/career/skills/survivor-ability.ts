@@ -1,3 +1,4 @@
+import { RADIO_STATION } from '../../../../shared/careers/radio-rescue.ts';
 import { attackDistance } from '../../../../shared/combat/combat-reach.ts';
 import { fatigueDebuff } from '../../../../shared/body/fatigue.ts';
 import { RULES } from '../../../../shared/items/rules.ts';
@@ -18,7 +19,7 @@ import { survivorArt } from './survivor-art.ts';
 const HUNGRY = 20;
 const TIRED = 70;
 const INTERRUPT_RANGE = 2.2;
-export const STATION = 'radio-station';
+export const STATION = RADIO_STATION.id;
 
 export const selectedRole = ({ survivorRoles }: SelfState): RoleRow | undefined =>
   listOf(survivorRoles?.available).find(({ id }) => id === survivorRoles!.selected);

@@ -1,7 +1,7 @@
 import { CHAT_RULES } from '../../../../shared/people/chat.ts';
 import { amount } from '../../../language/numbers.ts';
 import { BATTERIES, batteryPercent } from '../../../../shared/companions/vehicles.ts';
-import { salesTaxBps, TRADE_RULES } from '../../../../shared/economy/trade.ts';
+import { salesTaxBps, TRADE_RULES, TRADING_HALL } from '../../../../shared/economy/trade.ts';
 import { mayTrade } from '../../../../shared/items/parting.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
 import { assign } from '../../../../shared/kit/assign.ts';
@@ -28,7 +28,6 @@ import { tradeItemGroups } from './trade-items.ts';
 
 type Visit = Pick<Game, 'state' | 'send' | 'connected'>;
 
-const TRADING_HALL = 'headquarters-inside';
 const OPEN_TO_ALL = 'เทรดได้ทุกคน';
 const UNSAVED = 'มีการแก้ไขที่ยังไม่บันทึก';
 const CHANGED = 'ข้อเสนอเปลี่ยนไป กรุณาตรวจอีกครั้ง';

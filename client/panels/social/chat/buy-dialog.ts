@@ -1,6 +1,7 @@
 import { isCityEquipment } from '../../../../shared/items/cosmic-progression.ts';
 import { isGradedEquipment, RARITIES } from '../../../../shared/items/item-progression.ts';
 import { ITEMS } from '../../../../shared/items/rules.ts';
+import { HIGHEST_PRICE } from '../../../../shared/people/chat.ts';
 import { chatBuyTypes } from '../../../../shared/people/chat-buy.ts';
 import type { Send } from '../../../../shared/types/commands.ts';
 import { write } from '../../../kit/drawing/write.ts';
@@ -8,7 +9,7 @@ import { markup } from '../../../kit/drawing/markup.ts';
 import { press } from '../../../kit/pressing/press.ts';
 import { matchesLocalizedText } from '../../../language/i18n.ts';
 import { inThaiOrder } from '../../../language/thai-order.ts';
-import { CURRENCY_FIELD, HIGHEST_PRICE, idByRequest, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
+import { CURRENCY_FIELD, idByRequest, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
 /** Posts a request to buy an item in the sales channel. */
 

@@ -1,5 +1,6 @@
 import { amount } from '../../../language/numbers.ts';
 import { mayGive } from '../../../../shared/items/parting.ts';
+import { HIGHEST_PRICE } from '../../../../shared/people/chat.ts';
 import type { CommandResult, Send } from '../../../../shared/types/commands.ts';
 import type { ItemUnit } from '../../../../shared/types/item.ts';
 import type { SelfState } from '../../../../shared/types/self.ts';
@@ -10,15 +11,7 @@ import { flag, markup } from '../../../kit/drawing/markup.ts';
 import { busy, press } from '../../../kit/pressing/press.ts';
 import { inventoryCard, itemTitle } from '../../common/items/item-ui.ts';
 import { unitWord } from '../../common/items/money.ts';
-import {
-  CURRENCY_FIELD,
-  HIGHEST_PRICE,
-  idByRequest,
-  NOT_SENT,
-  onSubmit,
-  socialDialog,
-  STATUS,
-} from '../social-dialog.ts';
+import { CURRENCY_FIELD, idByRequest, NOT_SENT, onSubmit, socialDialog, STATUS } from '../social-dialog.ts';
 
 /** Actions from the chat: on players, and on offered items. */
 
