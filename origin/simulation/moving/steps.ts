@@ -5,6 +5,8 @@ import { blocked, distance, isSafePosition, moveWithCollision, pathfind } from '
 
 const REACHED = 0.05;
 const STUCK = 0.001;
+/** Smaller steps are only rounding. */
+const STILL = 0.00001;
 const SAMPLE = 0.4;
 
 type Walker = Position & { facing?: number; walking?: boolean };
@@ -12,7 +14,7 @@ type Walker = Position & { facing?: number; walking?: boolean };
 /** Moves somebody along a route by so many tiles; returns the rest of the route, empty if a wall stops them. */
 export function follow(walker: Position, route: readonly Point[], tiles: number, closed?: ClosedTo): Point[] {
   const left = [...route];
-  while (tiles > 0 && left.length) {
+  while (tiles > STILL && left.length) {
     const next = left[0]!;
     const away = distance(walker, next);
     if (away < REACHED) {
@@ -22,7 +24,7 @@ export function follow(walker: Position, route: readonly Point[], tiles: number,
     const step = Math.min(tiles, away);
     const before = { x: walker.x, y: walker.y };
     moveWithCollision(walker, ((next.x - walker.x) / away) * step, ((next.y - walker.y) / away) * step, closed);
-    if (distance(walker, before) < STUCK) return [];
+    if (distance(walker, before) < Math.min(STUCK, step / 2)) return [];
     tiles -= step;
   }
   return left;
