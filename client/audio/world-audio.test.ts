@@ -88,6 +88,17 @@ test('a strike that is told of in three ways sounds once', () => {
   expect(cues.map(([id]) => id)).toEqual([expect.stringMatching(/^enemy-dog-attack-\d$/), 'hurt']);
 });
 
+test.each<[string, object, string[]]>([
+  ['a technique, like the weapon,', { source: 'player', skill: 'bluntInterrupt' }, ['crowbarHit']],
+  ['bleeding, by the pain alone,', { source: 'enemy', actor: undefined, target: 'me', skill: 'bleed' }, ['hurt']],
+])('%s is heard', (_, more, expected) => {
+  const { audio, heard } = world();
+  const armed = { look: { weapon: { type: 'crowbar' } } };
+  audio.update(moment(0, {}, armed));
+  audio.update(moment(100, { events: [hit('blow', 90, more)] }, armed));
+  expect(heard()).toEqual(expected);
+});
+
 test("the swordmaster's blade is heard, though it hits nobody", () => {
   const { audio, heard } = world();
   const action = { type: 'sakuraSkill', kind: 'arc', at: START + 100, strikeAt: START + 600, until: START + 900 };

@@ -207,7 +207,8 @@ export class WorldAudio {
   private hearHit(event: WorldEvent, state: StateSnapshot, before: StateSnapshot): void {
     const { self } = state;
     const actor = actorOf(event, state);
-    const weapon = event.weaponType ?? weaponOf(actor);
+    // Skills don't name the weapon that strikes.
+    const weapon = event.weaponType ?? weaponOf(event.skill && event.actor === self.id ? self : actor);
     const enemy = byId(before.enemies, event.actor);
     const byPet = event.source === 'pet' || event.actor?.startsWith('pet-');
     const byEnemy = event.source === 'enemy' || actor?.kind || enemy;
@@ -220,7 +221,8 @@ export class WorldAudio {
 
     const delayMs = byPet || byEnemy ? 0 : untilLanding(event, state);
     if (event.source === 'enemy' && event.attackId) this.hearStrike(event, state, before);
-    else this.cue(cue, actor ?? event, { volume: 0.2, priority, cooldown: 0, delayMs });
+    else if (!WITHOUT_SWING.has(event.skill))
+      this.cue(cue, actor ?? event, { volume: 0.2, priority, cooldown: 0, delayMs });
     if (RECORDED_HITS.has(cue)) return;
     this.cue(event.target === self.id ? 'hurt' : 'hit', event, { volume: 0.16, priority, cooldown: 0, delayMs });
   }
