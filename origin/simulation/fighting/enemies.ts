@@ -14,6 +14,7 @@ import {
 import type { BossSpecial } from '../../../shared/types/enemies.ts';
 import type { ActorAction } from '../../../shared/types/actors.ts';
 import type { Point } from '../../../shared/types/world.ts';
+import { GUARD_COMBAT } from '../../../shared/town/khlongtoei-camp.ts';
 import { instanceKey, selectedChannel } from '../../../shared/world/channels.ts';
 import { worldCycle } from '../../../shared/world/day-night.ts';
 import { blocked, distance, pathfind } from '../../../shared/world/world.ts';
@@ -188,9 +189,14 @@ function awaits({ everybody, time }: Game, { body: { mapId, zombieMemory: prey }
   return !!self?.opening && self.mapId === mapId && time - prey!.seenAt < AWAITED_MS;
 }
 
-/** The guard within reach, for enemies that hunt nobody. Bosses and guards ignore each other. */
-const guardBy = ({ guards }: Place, { body }: Enemy): Point | undefined =>
-  body.bossId ? undefined : guards.find((guard) => distance(guard, body) <= enemyAttackTiming(body).range);
+/**
+ * The guard to strike, for enemies that hunt nobody. Those with longer arms leave alone whoever can't strike back, or
+ * they would stand there for ever. Bosses and guards ignore each other.
+ */
+function guardBy({ guards }: Place, { body }: Enemy): Point | undefined {
+  const reach = Math.min(enemyAttackTiming(body).range, GUARD_COMBAT.range);
+  return body.bossId ? undefined : guards.find((guard) => distance(guard, body) <= reach);
+}
 
 /**
  * Sets a blow aside while the page of the player at whom it is aimed is gone: nobody escapes it by loading anew. A

@@ -3,6 +3,7 @@ import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { assign } from '../../../shared/kit/assign.ts';
 import { CITY_TAXI } from '../../../shared/town/motorbike-taxi.ts';
+import { distance } from '../../../shared/world/world.ts';
 import { startTrial } from '../../trial.ts';
 import { careerOf, practiceOf, roleOf } from '../careers/career.ts';
 import { mint, receive, wear } from '../goods/bag.ts';
@@ -120,6 +121,14 @@ test('a guard and an enemy at the post wound each other, each when the blow fall
   expect(pass(5000, () => guard.hp < 1000)).toBe(true);
   pass(1000);
   expect(guard.hp).toBe(1000);
+});
+
+test('an enemy with longer arms than a guard goes its way', () => {
+  const { game, player, foe, pass } = duel();
+  const guard = { id: 'guard', mapId: 'street', x: 21, y: 9.3, hp: 1, maxHp: 1, facing: 0 };
+  placeOf(game, player.self).guards = [guard];
+  foe.body.attackRange = 2;
+  expect(pass(20_000, () => distance(foe.body, guard) > 3)).toBe(true);
 });
 
 test('a field boss minds its own ground, and hunts whoever has hurt it', () => {
