@@ -16,7 +16,7 @@ import { enemyHere } from '../fighting/fight.ts';
 import { gearOf } from '../figures.ts';
 import { awake, newId, type Enemy, type Game, type Player } from '../game.ts';
 import { placeOf } from '../places.ts';
-import { headingTo } from '../moving/steps.ts';
+import { closedToEnemies, headingTo } from '../moving/steps.ts';
 import { happen, nameOf } from '../tell.ts';
 import { wound } from '../fighting/wounds.ts';
 import { achieve } from './achievements.ts';
@@ -118,9 +118,16 @@ const { controlCooldownMs } = WEAPON_SKILL_RULES;
 const SLOW = { ms: 3000, share: 0.4 };
 
 /** Pushes somebody up to the next wall; with `aside` to their left instead of straight on. */
-function shift(body: Enemy['body'] | Player['self'], from: Point, to: Point, tiles: number, aside = false): void {
+function shift(
+  body: Enemy['body'] | Player['self'],
+  from: Point,
+  to: Point,
+  tiles: number,
+  aside = false,
+  closed?: ReturnType<typeof closedToEnemies>,
+): void {
   const heading = headingTo(from, to) + (aside ? Math.PI / 2 : 0);
-  moveWithCollision(body, tiles * Math.cos(heading), tiles * Math.sin(heading));
+  moveWithCollision(body, tiles * Math.cos(heading), tiles * Math.sin(heading), closed);
 }
 
 /** Bosses can't be pushed: instead the player takes less damage from the next blow. */
@@ -135,7 +142,8 @@ const guard = (game: Game, player: Player): void =>
 const push =
   (tiles: number, aside: boolean, otherwise: Effect): Effect =>
   (game, player, enemy) => {
-    if (ordinary(enemy)) shift(enemy.body, player.self, enemy.body, tiles, aside);
+    const { body } = enemy;
+    if (ordinary(enemy)) shift(body, player.self, body, tiles, aside, closedToEnemies(body.mapId));
     else otherwise(game, player, enemy);
   };
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { LEVEL_XP } from '../../../shared/body/town.ts';
 import { BOSSES } from '../../../shared/enemies/bosses.ts';
 import { assign } from '../../../shared/kit/assign.ts';
+import { CAMP, inCamp } from '../../../shared/town/khlongtoei-camp.ts';
 import { CITY_TAXI } from '../../../shared/town/motorbike-taxi.ts';
 import { distance } from '../../../shared/world/world.ts';
 import { startTrial } from '../../trial.ts';
@@ -64,6 +65,15 @@ test.each([
   const calm = [false, false];
   // After the first time the enemy resists stagger and push for a while.
   expect(moves).toEqual([calm, calm, [staggers, pushes], calm, calm, calm]);
+});
+
+test('a long weapon pushes nobody into the camp', () => {
+  const { player, foe, blow } = duel('weapon-cargoPike');
+  const gate = { mapId: CAMP.mapId, y: 26 };
+  assign(player.self, { ...gate, x: CAMP.x - 1.5 });
+  assign(foe.body, { ...gate, x: CAMP.x - 0.2 });
+  for (let i = 0; i < 3; i += 1) blow();
+  expect(inCamp(foe.body)).toBe(false);
 });
 
 test('a stagger by a run of hits is practice, and counts for the title if it stopped a blow', () => {

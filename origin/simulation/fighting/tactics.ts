@@ -8,7 +8,7 @@ import { canBeStopped, ordinary, stop, weaken, weakness } from '../careers/effec
 import { practise } from '../careers/practice.ts';
 import { gearOf } from '../figures.ts';
 import type { Enemy, Game, Player } from '../game.ts';
-import { headingTo } from '../moving/steps.ts';
+import { closedToEnemies, headingTo } from '../moving/steps.ts';
 
 /** What weapons do besides damage, without a button. */
 
@@ -53,7 +53,7 @@ export function followThrough(game: Game, player: Player, enemy: Enemy): void {
   if (family === 'heavy') stagger(game, player, enemy);
   if (family !== 'reach') return;
   const heading = headingTo(player.self, body);
-  moveWithCollision(body, pushTiles * Math.cos(heading), pushTiles * Math.sin(heading));
+  moveWithCollision(body, pushTiles * Math.cos(heading), pushTiles * Math.sin(heading), closedToEnemies(body.mapId));
   weaken(enemy, 'alert', game.time + controlCooldownMs);
 }
 
