@@ -6,4 +6,6 @@ export interface Companion {
   body: PetActor & Position;
   /** When it may use its skill again. */
   readyAt: number;
+  /** How much lay within reach when a collector found nothing in it, and until when it looks only at more. */
+  left?: { count: number; until: number };
 }

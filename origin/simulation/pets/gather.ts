@@ -40,9 +40,13 @@ interface Find {
   gold: boolean;
 }
 
+/** How long a pet leaves alone what it found nothing in: with a full bag it would search a large box in every tick. */
+const LEAVE_MS = 1000;
+
 /** The nearest of the owner's piles with a wanted unit that fits into the bag. */
-export function findLoot(game: Game, player: Player, { body }: Companion): Find | undefined {
+export function findLoot(game: Game, player: Player, companion: Companion): Find | undefined {
   const { self } = player;
+  const { body, left } = companion;
   const id = body.type;
   const level = petLevel(ownerOf(player), id);
   const { collectRange, collectCount = 1 } = PET_CATALOG[id]!;
@@ -54,15 +58,17 @@ export function findLoot(game: Game, player: Player, { body }: Companion): Find 
     sameMap(pile, self) &&
     distance(pile, self) <= petValue(collectRange, level);
 
-  for (const pile of pilesOf(game)
-    .filter(inReach)
-    .sort((a, b) => distance(a, body) - distance(b, body))) {
+  const near = pilesOf(game).filter(inReach);
+  const count = near.reduce((sum, { items, coins }) => sum + items.length + coins, 0);
+  if (left?.count === count && game.time < left.until) return undefined;
+  for (const pile of near.sort((a, b) => distance(a, body) - distance(b, body))) {
     const gold = pile.coins > 0 && filter?.collectGold !== false && roomForGold(self) > 0;
     const wanted = pile.items.filter((unit) => wants(filter, knowsKinds, unit));
     const { taken } = planPickup(self.inventory, wanted, self.capacity, self.maxWeight, self.coins, self.equipment);
     const units = taken.slice(0, collectCount - Number(gold));
     if (gold || units.length) return { pile, units, gold };
   }
+  companion.left = { count, until: game.time + LEAVE_MS };
   return undefined;
 }
 
