@@ -1,15 +1,10 @@
 import { energyAllowance } from '../../shared/body/energy-drinks.ts';
 import { HORSE_PILL, pharmacyAllowance } from '../../shared/body/pharmacy.ts';
-import {
-  WORKSHOP_STONES,
-  WORKSHOP_WARD,
-  workshopSupplierAllowance,
-  type StoneAction,
-} from '../../shared/crafting/workshop-supplier.ts';
+import { WORKSHOP_STONES, WORKSHOP_WARD, type StoneCounter } from '../../shared/crafting/workshop-supplier.ts';
 import { isAmount, MOST_AT_ONCE } from '../../shared/economy/amount.ts';
 import { CASH_EXCHANGE, CASH_WARD, cashShopAllowance } from '../../shared/economy/cash-shop.ts';
 import { npcSalePrice } from '../../shared/economy/npc-sale-price.ts';
-import { usedToday, type DailyRecord } from '../../shared/economy/thai-day.ts';
+import { thaiDay, usedToday, type DailyRecord } from '../../shared/economy/thai-day.ts';
 import { salesTaxBps, tradeTax } from '../../shared/economy/trade.ts';
 import { confirmedBulkItems } from '../../shared/items/bulk-inventory.ts';
 import { FASHIONS, SHOP_STOCK } from '../../shared/items/customization.ts';
@@ -121,36 +116,23 @@ export const counted = <Counter extends string>(
   [counter]: usedToday(record, day, Infinity, counter) + 1,
 });
 
-const stone =
-  (action: StoneAction): Service =>
+type Counter = 'used' | 'wardUsed' | StoneCounter;
+type Ration = Price & { item: string; dailyLimit: number; counter?: Counter };
+
+/** Sells one of a good that is rationed by the day. */
+const rationed =
+  (
+    record: 'workshopSupplierDaily' | 'cashShopDaily',
+    { item, dailyLimit, counter = 'used', ...price }: Ration,
+  ): Service =>
   (game, player) => {
     const { self } = player;
-    const { item, gold, counter } = WORKSHOP_STONES[action];
-    const { day, stoneRemaining } = workshopSupplierAllowance(self, game.clock());
-    if (!stoneRemaining[action]) return refuse(SOLD_OUT);
-    const refused = purchase(game, player, item, 1, { gold });
-    if (!refused) self.workshopSupplierDaily = counted(self.workshopSupplierDaily, day, counter);
+    const day = thaiDay(game.clock());
+    if (usedToday<Counter>(self[record], day, dailyLimit, counter) >= dailyLimit) return refuse(SOLD_OUT);
+    const refused = purchase(game, player, item, 1, price);
+    if (!refused) self[record] = counted<Counter>(self[record], day, counter);
     return refused;
   };
-
-const supplierWard: Service = (game, player) => {
-  const { self } = player;
-  const { day, remaining } = workshopSupplierAllowance(self, game.clock());
-  if (!remaining) return refuse(SOLD_OUT);
-  const refused = purchase(game, player, WORKSHOP_WARD.item, 1, { gold: WORKSHOP_WARD.gold });
-  if (!refused) self.workshopSupplierDaily = counted(self.workshopSupplierDaily, day, 'used');
-  return refused;
-};
-
-const diamondWard: Service = (game, player) => {
-  const { self } = player;
-  const { day, wardRemaining } = cashShopAllowance(self, game.clock());
-  if (!wardRemaining) return refuse(SOLD_OUT);
-  const { item, diamonds } = CASH_WARD;
-  const refused = purchase(game, player, item, 1, { diamonds });
-  if (!refused) self.cashShopDaily = counted(self.cashShopDaily, day, 'wardUsed');
-  return refused;
-};
 
 const exchangeGold: Service = (game, { self }) => {
   const { day, remaining } = cashShopAllowance(self, game.clock());
@@ -183,14 +165,14 @@ const ticket =
 
 export const trade = { buy, sell };
 export const supplies = {
-  buyEnhanceStone: stone('buyEnhanceStone'),
-  buyRareEnhanceStone: stone('buyRareEnhanceStone'),
-  buyWard: supplierWard,
+  buyEnhanceStone: rationed('workshopSupplierDaily', WORKSHOP_STONES.buyEnhanceStone),
+  buyRareEnhanceStone: rationed('workshopSupplierDaily', WORKSHOP_STONES.buyRareEnhanceStone),
+  buyWard: rationed('workshopSupplierDaily', WORKSHOP_WARD),
 };
 export const boutique = { fashion };
 export const diamondShop = {
   exchangeGold,
-  buyWard: diamondWard,
+  buyWard: rationed('cashShopDaily', { ...CASH_WARD, counter: 'wardUsed' }),
   buyNameTicket: ticket(NAME_CHANGE.item, 'nameChangeMonth', nameChangeAllowance),
   buyGroupAppearanceTicket: ticket('groupAppearanceTicket', 'groupAppearanceMonth', groupAppearanceAllowance),
 };
