@@ -3,7 +3,7 @@ import { get } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { applyStateDelta, unpackState } from '../client/core/state-delta.ts';
 import { DEFAULT_LOOK } from '../shared/items/customization.ts';
 import type { StatePacket, WireState } from '../shared/types/packets.ts';
@@ -20,6 +20,7 @@ beforeEach(async () => {
   origin = await open();
 });
 afterEach(async () => {
+  vi.restoreAllMocks();
   await origin.close();
   rmSync(folder, { recursive: true, force: true });
 });
@@ -219,6 +220,8 @@ test('of sixty passwords at once only five are tried, and the owner elsewhere si
   // A stranger may name any address, but the proxy's own word comes last.
   const signIn = (password: string, from: string, claimed = '') =>
     ask('/api/auth/login', { username: 'owner', password }, '', { 'X-Forwarded-For': `${claimed}, ${from}` });
+  // The clock stands still: a second later a sixth would be tried, and a busy machine takes longer for sixty.
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now());
   const guesses = await Promise.all(Array.from({ length: 60 }, (_, i) => signIn(`guess${i}`, '2001:db8::1', `${i}`)));
   expect(guesses.filter(({ status }) => status === 401)).toHaveLength(5);
   expect((await signIn('secret1', '2001:db8::2')).status).toBe(429);
