@@ -3,9 +3,12 @@ import { SAKURA_BALANCE, SAKURA_LOOT_TEXT, SAKURA_ROOMS, SAMURAI } from '../../.
 import { SAKURA_RUN } from '../../../shared/dungeon/sakura-run.ts';
 import { asWritten } from '../../../shared/kit/as-written.ts';
 import { minutesAndSeconds } from '../../../shared/kit/numbers.ts';
+import type { PlayerActor } from '../../../shared/types/actors.ts';
 import type { ActionOf, CommandResult, Fields } from '../../../shared/types/commands.ts';
 import type { SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
+import type { Point } from '../../../shared/types/world.ts';
+import { distance } from '../../../shared/world/world.ts';
 import type { Game } from '../../core/game.ts';
 import type { Widget } from '../../core/widgets.ts';
 import { reasonOf } from '../../core/toast.ts';
@@ -44,6 +47,8 @@ interface Scene {
   view: DungeonView;
   /** Seconds until the run ends, or until the next may begin. */
   left: number;
+  /** What the party waits for. */
+  pause: string | undefined;
   selecting: boolean;
   busy: boolean;
   notice: string;
@@ -131,7 +136,8 @@ export function mountSamuraiDungeon(game: Game): Widget {
     if (overlay.hidden) return;
 
     const until = view!.run?.endsAt ?? view!.readyAt ?? 0;
-    const scene = { self, view: view!, left: Math.max(0, Math.ceil((until - time) / 1000)), selecting, busy, notice };
+    const left = Math.max(0, Math.ceil((until - time) / 1000));
+    const scene = { self, view: view!, left, pause: awaited(view!.run, state), selecting, busy, notice };
     part('launcher').hidden = open;
     part('sheet').hidden = !open;
     part('exchange').hidden = !talks;
@@ -229,19 +235,27 @@ const chooserOf = (run: RunView | undefined): string | undefined =>
   run?.phase === 'room' && run.room === 'fork' && !run.route ? run.leader : undefined;
 
 /** What the party waits for; undefined while it has something to do. */
-function awaited(run: RunView | undefined, selfId: string): string | undefined {
+function awaited(run: RunView | undefined, { self, players }: StateSnapshot): string | undefined {
+  if (run?.room === 'waves' && !run.progress) return awaitedInCircle(self, players);
   const chooser = run?.members.find(({ id }) => id === chooserOf(run));
   if (!chooser) return undefined;
-  if (chooser.id === selfId) return 'เลือกทางซ้ายหรือขวา';
+  if (chooser.id === self.id) return 'เลือกทางซ้ายหรือขวา';
   const name = asWritten(chooser.name);
   return chooser.away ? `รอ ${name} กลับมา` : `รอ ${name} เลือกทาง`;
 }
 
-function launcher({ self, view: { run, party: team, rewards }, left }: Scene): Markup {
+/** Whoever stands in the circle already waits for those who don't. */
+function awaitedInCircle(self: SelfState, players: readonly PlayerActor[]): string | undefined {
+  const { circle, radius } = SAKURA_RUN.waves;
+  const isInside = (one: Point): boolean => distance(one, circle) <= radius;
+  const late = players.filter((one) => !one.dead && !isInside(one)).map(({ name }) => asWritten(name));
+  return isInside(self) && late.length ? `รอ ${late.join(', ')} เข้าวง` : undefined;
+}
+
+function launcher({ view: { run, party: team, rewards }, left, pause }: Scene): Markup {
   const open = markup`<span data-i18n-sense="ปาร์ตี้">เปิด</span>`;
   const standing = run ? minutesAndSeconds(left) : rewards.length ? `รับของ ${rewards.length}` : open;
   const members = run?.members.filter(({ alive }) => alive) ?? team?.members ?? [];
-  const pause = awaited(run, self.id);
   return markup`<button type="button" class="button-quiet" data-fold aria-expanded="false">
     <b>ปาร์ตี้ ${members.length}/${SAMURAI.maxPlayers}</b> <span>${standing}</span>
     ${pause && markup`<small>${pause}</small>`}</button>`;
@@ -315,9 +329,8 @@ const memberCard = ({ id, name, leader, alive, away }: PartyMember, selfId: stri
 
 const seconds = (ms: number, most: number): number => Math.min(most / 1000, Math.floor(ms / 1000));
 
-function progress(run: RunView, { self, left, busy }: Scene): Markup {
+function progress(run: RunView, { self, left, pause, busy }: Scene): Markup {
   const { hint, index, phase, room, risk, bossKilled } = run;
-  const pause = awaited(run, self.id);
   const { waves, seals } = SAKURA_RUN;
   const inRoom = phase === 'room' && room;
   const held = (run.seals ?? []).map((ms) => `${seconds(ms, seals.holdMs)}/${seals.holdMs / 1000}`);
