@@ -298,6 +298,8 @@ test.each(['waves', 'fork'] as const)('in the room "%s" a party goes on without 
   Object.assign(run!, { rooms: [room, 'seals', 'seals'] });
   Object.assign(friend.self, SAKURA_RUN.waves.circle);
   const goesOn = (): boolean => {
+    // After a broken line the leader's page comes back by itself.
+    ask('arrived');
     ask('keys', { x: 0, y: 0 }, friend);
     ask('dungeon', { action: 'route', route: 'left' }, friend);
     return !!run!.waves;

@@ -96,10 +96,14 @@ export const administer = (game: Game, player: Player, command: CommandRequest):
 /** A handler whose caller has checked that the command is of its type. */
 type Deed = (game: Game, player: Player, command: CommandRequest) => Partial<CommandResult> | void;
 
+/** What pages send without their player, as after a broken line or when a friend writes. */
+const comesByItself = ({ type, action }: CommandRequest): boolean =>
+  type === 'arrived' || (type === 'friendChat' && action === 'read');
+
 function once(game: Game, player: Player, command: CommandRequest, deed: Deed): CommandResult {
   const answered = player.answers.find(([id]) => id === command.id);
   if (answered) return { ...answered[1], duplicate: true };
-  player.actedAt = game.clock();
+  if (!comesByItself(command)) player.actedAt = game.clock();
   const purse = purseOf(player);
   let result: CommandResult;
   try {

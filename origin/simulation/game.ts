@@ -90,7 +90,7 @@ export interface Player {
   awaySince?: number;
   /** When the player last exerted themselves: fatigue recovers only a while later. */
   exertedAt: number;
-  /** When the page last sent a command. */
+  /** When the player last did something: their page sent a command, and not by itself. */
   actedAt?: number;
   /** When a page last gave a sign of life: messages after that haven't been read. */
   heardAt?: number;
