@@ -117,10 +117,12 @@ async function handOn(page: Page, hand: Hand): Promise<Move & Record<'down' | 'u
     (type: 'mousePressed' | 'mouseReleased'): Move =>
     (at) =>
       devices.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp: at / 1000 });
-  const [down, up] =
+  const [down, lift] =
     hand === 'touch'
       ? [touch('touchStart', [place]), touch('touchEnd', [])]
       : [click('mousePressed'), click('mouseReleased')];
+  // The browser errs a little with each time: lifted at once, a hand may seem to lift before it has pressed.
+  const up: Move = (at) => lift(at + 50);
   return Object.assign((at: number) => Promise.all([down(at), up(at)]), { down, up });
 }
 
