@@ -99,8 +99,11 @@ const CASES: readonly [what: string, panel: Panel, gaps: readonly number[], hear
   ['whatever comes next', { drawings: TAKEN }, [DOUBLE, DOUBLE], ['axe Repair', 'bat Repair', 'cup Repair']],
 ];
 
-/** By a clock that nobody sets, as the browser has it: a machine may correct its own while the presses go on. */
-const now = (): number => performance.timeOrigin + performance.now();
+/** By a clock that nobody sets: a machine may correct its own while the presses go on. */
+const now = (): number => performance.now();
+
+/** A time for the browser, in seconds: it reckons by the machine's clock as that stands when the press arrives. */
+const stamp = (at: number): number => (at - now() + Date.now()) / 1000;
 
 type Hand = 'mouse' | 'touch';
 type Move = (at: number) => Promise<unknown>;
@@ -112,11 +115,11 @@ async function handOn(page: Page, hand: Hand): Promise<Move & Record<'down' | 'u
   const touch =
     (type: 'touchStart' | 'touchEnd', touchPoints: (typeof place)[]): Move =>
     (at) =>
-      devices.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: at / 1000 });
+      devices.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: stamp(at) });
   const click =
     (type: 'mousePressed' | 'mouseReleased'): Move =>
     (at) =>
-      devices.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp: at / 1000 });
+      devices.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1, timestamp: stamp(at) });
   const [down, lift] =
     hand === 'touch'
       ? [touch('touchStart', [place]), touch('touchEnd', [])]
