@@ -147,8 +147,8 @@ function repairCard(customer: Customer, unit: ItemUnit): Markup {
   );
   spares.sort((a, b) => worth(a) - worth(b));
   const before = chosen.spares.get(unit.id);
-  // Only a player's own choice uses up a locked piece.
-  const offered = spares.filter(({ id, locked }) => !locked || id === before?.id);
+  // Only a player's own choice uses up a locked piece, or one that was repaired during this visit.
+  const offered = spares.filter(({ id, locked }) => (!locked && !chosen.spares.has(id)) || id === before?.id);
   const given = before ? keptChoice(offered, before) : offered[0];
   if (given) chosen.spares.set(unit.id, given);
   return markup`
