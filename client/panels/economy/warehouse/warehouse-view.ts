@@ -177,8 +177,9 @@ type Detail = (change: WarehouseEntry) => string;
 
 const pieces: Detail = ({ itemIds = [] }) => `${amount(itemIds.length)} ชิ้น`;
 const coins: Detail = (change) => `${amount(change.amount)} เหรียญ`;
-const materialsAndFee: Detail = (change) =>
-  [change.itemIds?.length && pieces(change), change.amount && coins(change)].filter(Boolean).join(' · ');
+const piecesAndGold: Detail = (change) =>
+  [change.itemIds?.length && pieces(change), change.amount && coins(change)].filter(Boolean).join(' · ') ||
+  pieces(change);
 const diamonds: Detail = (change) => `${amount(change.amount)} เพชร`;
 
 /** The name of each change in the history, and what was moved. */
@@ -190,9 +191,9 @@ const CHANGES: Readonly<Record<string, readonly [label: string, detail: Detail]>
   withdrawGold: ['ถอนทอง', coins],
   depositDiamonds: ['ฝากเพชร', diamonds],
   withdrawDiamonds: ['ถอนเพชร', diamonds],
-  craft: ['ใช้ที่โรงช่าง', materialsAndFee],
+  craft: ['ใช้ที่โรงช่าง', piecesAndGold],
   sell: ['ขาย', pieces],
-  trade: ['รับจากการเทรด', pieces],
+  trade: ['รับจากการเทรด', piecesAndGold],
   marketSale: ['เพชรจากตลาด', diamonds],
 };
 
