@@ -318,6 +318,9 @@ const bindDeeds = (region: HTMLElement, game: Game): void =>
       const reply = game.send('vehicle', sent);
       return action === 'buyBattery' ? buyAloud(game, reply, ITEMS[sent.item]!.name) : reply;
     });
+    // Its charger is above the list, often out of sight.
+    if (action === 'charge')
+      region.querySelector(`.charger:has([data-fields*="${sent.batteryId}"])`)?.scrollIntoView({ block: 'nearest' });
   });
 
 const partMoves = inTurn<CommandResult>();
