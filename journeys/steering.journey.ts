@@ -104,7 +104,8 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   const phone = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } };
   const { page, player } = await play(await visitor(phone), origin, 'เมย์');
   emptyStreets(origin);
-  const home = { x: player.self.x, y: player.self.y };
+  const { mapId, x, y } = player.self;
+  const home = { mapId, x, y };
   let strikes = 0;
   page.on('request', (request) => {
     if (request.postDataJSON()?.type === 'attack') strikes++;
@@ -152,9 +153,14 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await expect.poll(() => strikes).toBe(5);
   expect(player.self.walking).toBe(true);
   await page.setViewportSize(phone.viewport);
+  // Nor does a gate stop it.
+  warp(origin.city.game, player, { mapId: 'market', x: 14, y: 12 });
+  await shown(page, 'market');
+  await expect.poll(() => player.self.walking).toBe(true);
   await fingers.lift('left');
   await expect.poll(() => player.self.walking).toBe(false);
-  Object.assign(player.self, home);
+  warp(origin.city.game, player, home);
+  await shown(page, home.mapId);
 
   // While it only rests there, the other one walks by taps, and may slip.
   await fingers.put('left', { x: 70, y: 700 });

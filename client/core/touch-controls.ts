@@ -32,6 +32,8 @@ export interface TouchControls {
    * have been in `vain` steers on at once, as it lies.
    */
   restDuring(work: Promise<unknown>, vain: Promise<boolean>): void;
+  /** Lets the finger steer on, as it lies, as soon as the stick may be used, unless something stops it before. */
+  goOn(): void;
   /** Checks again whether the stick may be used. */
   sync(): void;
   /** Whether a finger is on the stick, if only to rest. */
@@ -70,6 +72,8 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   let stopped: Point | undefined;
   /** The finger steers no more. */
   let resting = false;
+  /** The finger steers on as soon as the stick may be used. */
+  let goesOn = false;
   /** How many things are under way during which nobody walks. */
   let pauses = 0;
   let last: Point = { x: 0, y: 0 };
@@ -90,6 +94,11 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   }
 
   function stop(): void {
+    goesOn = false;
+    standStill();
+  }
+
+  function standStill(): void {
     stopped = { ...at };
     if (knob.style.transform) knob.style.transform = '';
     report({ x: 0, y: 0 });
@@ -136,7 +145,12 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   function sync(): void {
     const on = usable();
     if (shell.classList.contains('touch-playing') !== on) shell.classList.toggle('touch-playing', on);
-    if (!on) stop();
+    if (!on) standStill();
+    else if (goesOn) {
+      goesOn = false;
+      stopped = undefined;
+      steer(performance.now());
+    }
   }
 
   function swallow(event: Event): void {
@@ -168,7 +182,7 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
   }
 
   function steer(now: number): void {
-    if (!canUse()) return stop();
+    if (!canUse()) return standStill();
     if (pauses || resting) return;
     // No thumb holds quite still.
     if (stopped && Math.hypot(at.x - stopped.x, at.y - stopped.y) < DEAD_ZONE) return;
@@ -263,6 +277,7 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     letGo,
     rest,
     restDuring,
+    goOn: () => (goesOn = pointer !== undefined),
     sync,
     get held() {
       return pointer !== undefined;

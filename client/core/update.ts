@@ -98,6 +98,8 @@ export function createUpdates(game: Game, drawer: Drawer, input: Input): Updates
       guarded('arrival', () => showArrival(game, self, zone));
       // Keyboards repeat only the last key, and roads are walked with two.
       for (const key of held) game.steering.keys.add(key);
+      // A thumb says nothing more while it lies still.
+      if (walking) tellPresent(game, 'touchStick', (stick) => stick.goOn());
     }
     // The held direction was dropped above, so tell the server, or the character walks on.
     if (walking && (movedMap || movedChannel)) void game.send('keys', { x: 0, y: 0 }, true);

@@ -73,7 +73,7 @@ export interface Widgets {
   dungeonParty: Widget;
   bossBoard: Widget;
   craftResult: Widget & { show(message: PlayerMessage): boolean };
-  touchStick: Widget & Pick<TouchControls, 'stop' | 'rest' | 'restDuring' | 'sync'>;
+  touchStick: Widget & Pick<TouchControls, 'stop' | 'rest' | 'restDuring' | 'goOn' | 'sync'>;
   emotes: Widget;
   vehicleShortcut: Widget;
   topup: Widget & { open(product?: 'diamonds' | 'premium'): void };
