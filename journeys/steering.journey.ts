@@ -160,7 +160,13 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await fingers.lift('left');
   await expect.poll(() => player.self.walking).toBe(false);
   warp(origin.city.game, player, home);
+  await page.locator('[data-map-loading]').waitFor();
+  // One that lies still while a map loads doesn't tap.
+  await fingers.put('left', { x: 70, y: 700 });
   await shown(page, home.mapId);
+  await fingers.lift('left');
+  await page.waitForTimeout(300);
+  expect(player.self.walking).toBe(false);
 
   // While it only rests there, the other one walks by taps, and may slip.
   await fingers.put('left', { x: 70, y: 700 });

@@ -237,6 +237,8 @@ export function mountTouchControls({ shell, canUse, onDirection, onTap }: TouchO
     true,
   );
   const release = (event: PointerEvent): void => {
+    // One that lay still while a map loaded lay on the stick, too.
+    if (event.pointerId === refused?.pointerId && usable()) take(refused);
     if (event.pointerId !== pointer) return;
     event.stopImmediatePropagation();
     const still = steered === undefined && !stopped;
