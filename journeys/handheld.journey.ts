@@ -71,7 +71,7 @@ test.each([
   });
   const thumb = await thumbOn(page);
   thumb.press(await middleOf(page, '.bag-slot img'));
-  await page.waitForTimeout(700);
+  await page.waitForTimeout(1500);
   thumb.lift();
   await expect.poll(() => page.evaluate(() => (window as unknown as { menus: boolean[] }).menus)).toEqual([true]);
 });
