@@ -1,11 +1,12 @@
 import type { Command } from '../../shared/types/commands.ts';
+import { KEY_LEASE_MS } from '../../shared/world/walking.ts';
 import { pathfind } from '../../shared/world/world.ts';
 import { standUp } from '../simulation/town/activities.ts';
 import { goTo, whereabouts } from '../simulation/moving/errands.ts';
 import { enemyHere, GET_OFF_FIRST } from '../simulation/fighting/fight.ts';
 import { refuse, type Errand, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
-import { KEY_LEASE_MS, walk } from '../simulation/moving/walking.ts';
+import { walk } from '../simulation/moving/walking.ts';
 import { assign } from '../../shared/kit/assign.ts';
 
 const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);

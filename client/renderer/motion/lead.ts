@@ -1,7 +1,8 @@
+import { distance } from '../../../shared/kit/distance.ts';
 import type { Point, Position } from '../../../shared/types/world.ts';
+import { along, circleCrossings } from '../../../shared/world/walking.ts';
 import { goalOf, isHeld, isKeys, sameDirection } from './inputs.ts';
 import type { LocalMotion } from './local-motion.ts';
-import { along, circleCrossings, distance } from './walk.ts';
 
 /** In tiles. */
 export const MOST_LEAD = 0.5;

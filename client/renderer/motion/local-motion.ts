@@ -1,17 +1,19 @@
 import { attackDistance } from '../../../shared/combat/combat-reach.ts';
 import { RULES } from '../../../shared/items/rules.ts';
+import { distance } from '../../../shared/kit/distance.ts';
 import type { EnemyActor, VehicleState } from '../../../shared/types/actors.ts';
 import type { Motion } from '../../../shared/types/commands.ts';
 import type { MovementState, SelfState } from '../../../shared/types/self.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Point, Position } from '../../../shared/types/world.ts';
+import { along, KEY_LEASE_MS, untilWithin } from '../../../shared/world/walking.ts';
 import { isOlder } from '../../kit/older.ts';
 import { cancelsAuto, goalOf, isHeld, isKeys, sameDirection } from './inputs.ts';
 import type { MotionInput } from './inputs.ts';
 import { capLead, MOST_LEAD } from './lead.ts';
 import { present } from './presentation.ts';
 import type { Pose } from './presentation.ts';
-import { advance, along, distance, run, untilWithin } from './walk.ts';
+import { advance, run } from './walk.ts';
 import type { Ground, MotionModel } from './walk.ts';
 
 export interface LocalMotionOptions {
@@ -30,7 +32,6 @@ export interface LocalMotionOptions {
   interactionRange?: number;
 }
 
-const KEY_LEASE_MS = 1500;
 const STALE_MS = 1800;
 const MAX_PENDING = 128;
 const SAME_GOAL = 0.1;
@@ -191,8 +192,7 @@ export class LocalMotion {
   }
 
   private approachPath(model: MotionModel, target: Point | undefined): Point[] {
-    if (!target || distance(model, target) <= this.interactionRange) return [];
-    return untilWithin(model, this.wayTo(model, target), target, this.interactionRange);
+    return target ? untilWithin(model, this.wayTo(model, target), target, this.interactionRange) : [];
   }
 
   /** Uses a command's reply to update the limits of prediction. The character itself isn't moved. */

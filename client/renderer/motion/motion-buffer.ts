@@ -1,8 +1,8 @@
+import { distance, stepLength } from '../../../shared/kit/distance.ts';
 import type { Actor, PlayerActor } from '../../../shared/types/actors.ts';
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Point } from '../../../shared/types/world.ts';
 import { vehicleMotionPhase } from './local-motion.ts';
-import { distance, length } from './walk.ts';
 
 type Body = Actor & Pick<PlayerActor, 'resting' | 'vehicle' | 'lastWarp'>;
 type Blocked = (x: number, y: number) => boolean;
@@ -198,7 +198,7 @@ export class MotionBuffer {
       const share = 1 - Math.exp(-Math.max(0, now - shown!.at) / SMOOTH_MS);
       const x = shown!.x + (pose.x - shown!.x) * share;
       const y = shown!.y + (pose.y - shown!.y) * share;
-      if (length(pose.x - x, pose.y - y) > 0.002 && !blocked(x, y)) {
+      if (stepLength(pose.x - x, pose.y - y) > 0.002 && !blocked(x, y)) {
         pose.x = x;
         pose.y = y;
       }
@@ -271,7 +271,7 @@ function between(pose: ShownPose, a: Sample, b: Sample, share: number): void {
   const dy = b.actor.y - a.actor.y;
   pose.x = a.actor.x + dx * share;
   pose.y = a.actor.y + dy * share;
-  pose.walking = length(dx, dy) > 0.001;
+  pose.walking = stepLength(dx, dy) > 0.001;
   pose.facing = pose.walking ? Math.atan2(dy, dx) : (a.actor.facing ?? 0);
   pose.actor = a.actor;
 }

@@ -1,8 +1,10 @@
+import { distance } from '../../../shared/kit/distance.ts';
 import type { Point, Position } from '../../../shared/types/world.ts';
+import { along, REACHED } from '../../../shared/world/walking.ts';
 import { isHeld, isKeys } from './inputs.ts';
 import { capLead, MOST_LEAD } from './lead.ts';
 import type { LocalMotion } from './local-motion.ts';
-import { advance, along, distance, REACHED } from './walk.ts';
+import { advance } from './walk.ts';
 import type { MotionModel } from './walk.ts';
 
 /** Where and how the character is drawn. */

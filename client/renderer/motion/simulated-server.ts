@@ -4,6 +4,7 @@
  */
 import type { StateSnapshot } from '../../../shared/types/snapshot.ts';
 import type { Point, Position } from '../../../shared/types/world.ts';
+import { KEY_LEASE_MS, walkAlong } from '../../../shared/world/walking.ts';
 import { LocalMotion } from './local-motion.ts';
 
 export interface Line {
@@ -40,7 +41,6 @@ export interface Scene {
 const TICK = 50;
 const SNAPSHOT = 100;
 const FRAME = 1000 / 60;
-const LEASE = 1500;
 const SPEED = 2.5;
 const WALKER = { id: 'me', name: 'Me', channel: 1, hp: 100, maxHp: 100, level: 1, inventory: [], equipment: {} };
 
@@ -101,15 +101,7 @@ export function play(acts: Act[], until: number, line: Line, scene: Scene = { wi
       slide(body, keys.x * step, keys.y * step, blocked);
       return;
     }
-    let left = (SPEED * TICK) / 1000;
-    while (left > 1e-9 && server.path[0]) {
-      const next = server.path[0];
-      const length = Math.hypot(next.x - body.x, next.y - body.y);
-      const step = Math.min(left, length);
-      if (length < 0.05) server.path.shift();
-      else slide(body, ((next.x - body.x) / length) * step, ((next.y - body.y) / length) * step, blocked);
-      left -= length < 0.05 ? 0 : step;
-    }
+    server.path = walkAlong(body, server.path, (SPEED * TICK) / 1000, (at, dx, dy) => slide(at, dx, dy, blocked));
   };
 
   const post = (t: number, type: string, data: Point, input: { inputSession: string; inputSeq: number }): void => {
@@ -120,7 +112,7 @@ export function play(acts: Act[], until: number, line: Line, scene: Scene = { wi
       if (server.session !== input.inputSession || input.inputSeq >= server.seq) {
         server.session = input.inputSession;
         server.seq = input.inputSeq;
-        server.keys = type === 'keys' && (data.x || data.y) ? { ...data, until: arrival + LEASE } : undefined;
+        server.keys = type === 'keys' && (data.x || data.y) ? { ...data, until: arrival + KEY_LEASE_MS } : undefined;
         server.path = type === 'move' ? [beside(data)] : [];
       }
       const reply = { time: arrival, self: { id: 'me', ...body, movement: movement() } };

@@ -9,9 +9,6 @@ import type { Game, Player, Self } from '../game.ts';
 import { drive, ridingSpeed } from '../garage/riding.ts';
 import { follow, turn } from './steps.ts';
 
-/** How long a held direction lasts unless the page repeats it. */
-export const KEY_LEASE_MS = 1500;
-
 export function walkEverybody(game: Game): void {
   for (const player of game.players.values()) walk(game, player, game.time);
 }
