@@ -78,6 +78,10 @@ async function meetZombie(
   expect(await page.locator('#target-name').textContent()).toContain(' · Lv. ');
   await expect.poll(() => zombie.body.hp).toBeLessThan(zombie.body.maxHp);
   Object.assign(zombie.body, { hp: 500, maxHp: 500 });
+  // One press uses the bandage with which everybody begins.
+  self.hp = 90;
+  await page.locator('#quick-medicine-button').click();
+  await expect.poll(() => self.inventory.some(({ type }) => type === 'bandage')).toBe(false);
   self.hp = 1;
   await page.locator('#death-continue').waitFor();
   // Whoever loads the page anew still reads what fell.

@@ -32,6 +32,7 @@ test('what is in the bag is worn, kept at hand and thrown away', async () => {
   const origin = await openCity();
   const { page, player } = await play(await visitor(), origin, 'นารา');
   const { self } = player;
+  self.quickMedicineTypes = {};
   receive(self, mintMany(origin.city.game, ['crowbar', ...Array(30).fill('rope'), 'bandage']));
   const questions: string[] = [];
   page.on('dialog', (dialog) => {

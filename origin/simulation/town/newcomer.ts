@@ -12,7 +12,7 @@ import { awaitPage } from '../moving/arrival.ts';
 
 const FIRST_BAG = ['food', 'bandage'];
 
-/** A new character, with some food and a bandage. */
+/** A new character, with some food, and a bandage that one press uses. */
 export function newcomer(accountId: string, name: string, look: Look, now: number): Player {
   const id = randomUUID();
   const { mapId, x, y } = SAFE_SPAWN;
@@ -69,6 +69,7 @@ export function newcomer(accountId: string, name: string, look: Look, now: numbe
       infection: 0,
       buffs: [],
       inventory: FIRST_BAG.map((type) => ({ id: randomUUID(), type })),
+      quickMedicineTypes: { medicine: 'bandage' },
       equipment: {},
       wardrobe: [],
       avatar: {},
