@@ -31,8 +31,8 @@ async function arrive(page: Page, origin: Origin, name: string): Promise<Player>
   await page.locator('[data-entry-create]').click();
   await page.locator('input[name="name"]').fill(name);
   await page.locator('#create-form').press('Enter');
-  await page.locator('[data-character]').click();
-  await page.locator('.entry-start').click();
+  // The new character is chosen, and the next Enter starts the game.
+  await page.locator('.entry-start:focus').press('Enter');
   expect(await page.evaluate(watchOpening)).toEqual({ citySeen: false, wordHidden: false });
   for (let line = 1; line <= 3; line += 1) {
     await page.locator('[data-intro-page]', { hasText: `${line} / 3` }).waitFor();

@@ -173,6 +173,8 @@ export async function showEntrySelection(root: HTMLElement, options: EntryOption
 
   counts();
   controls();
+  // Where the list comes by itself, a key may still be meant for the fight.
+  if (!reason) start.focus({ preventScroll: true });
   for (const character of info.characters) {
     const canvas = root.querySelector<HTMLCanvasElement>(`[data-character="${CSS.escape(character.id)}"] canvas`)!;
     painter.preview(canvas, { ...character, walking: false, action: undefined }, 'south').catch(() => {
