@@ -7,6 +7,7 @@ test('one’s own record becomes a still figure in gear and fashion, others stay
     id: 'me',
     walking: true,
     action: { type: 'attack', at: 0 },
+    resting: { phase: 'sitting', startedAt: 0 },
     inventory: [{ id: 'a', type: 'crowbar' }],
     equipment: { weapon: 'a', head: 'gone', feet: 'gone' },
     wardrobe: ['fieldCap'],
@@ -14,7 +15,7 @@ test('one’s own record becomes a still figure in gear and fashion, others stay
   } as unknown as SelfState;
   const still = equipmentPreviewEntity(own);
   expect(Object.keys(still.equipmentVisuals!).sort()).toEqual(['head', 'weapon']);
-  expect([still.walking, still.action, own.walking]).toEqual([false, undefined, true]);
+  expect([still.walking, still.action, still.resting, own.walking]).toEqual([false, undefined, undefined, true]);
 
   const { inventory: _, ...other } = own;
   expect(equipmentPreviewEntity(other as SelfState)).toBe(other);

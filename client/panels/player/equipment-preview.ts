@@ -21,5 +21,7 @@ export function equipmentPreviewEntity(player: PlayerActor | SelfState): Charact
     walking: false,
     action: undefined,
     fishing: undefined,
+    resting: undefined,
+    training: undefined,
   };
 }
