@@ -77,6 +77,8 @@ export interface Player {
   errand?: Errand | null;
   /** Whether the player has been outside of all gates' lights since they came: only then does one take them. */
   outOfLight?: boolean;
+  /** When they last held a direction. */
+  steeredAt?: number;
   /** Where the player came into the map while steering, and the direction that they held. */
   came?: Point & { way: Point };
   /** Number of conversations and counters so far, so that a page can tell a new one from the last. */

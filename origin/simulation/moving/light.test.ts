@@ -27,6 +27,7 @@ function walker() {
     pass,
     /** The page shows the place after a while. */
     goTo(at: Position): void {
+      ask('keys', { x: 0, y: 0 });
       warp(game, player, at);
       pass(2000);
       ask('arrived');
@@ -95,4 +96,43 @@ test('a closed road says why once, and its containers are solid', () => {
   goTo({ mapId: EXPANSION_ENTRY.from, x: 3, y: 27 });
   steer(west, 4000);
   expect(self.x).toBeGreaterThanOrEqual(1.5);
+});
+
+test('a light takes whoever stops in it, and nobody who leans on the wall beside it, changes keys or fights', () => {
+  const { self, ask, pass, goTo, steer } = walker();
+  const door = OBJECTS.find(({ id }) => id === 'workshop-entry')!;
+  const [still, south, west] = [
+    { x: 0, y: 0 },
+    { x: 0, y: 1 },
+    { x: -1, y: 0 },
+  ];
+  const enter = (): void => {
+    goTo({ ...door, y: door.y - 1 });
+    ask('keys', south);
+    pass(1400, () => distance(self, door) < 0.3);
+  };
+  goTo({ ...door, x: 5.2, y: 16 });
+  steer({ x: -0.5, y: 0.5 }, 1000);
+  expect([self.mapId, self.y > door.y]).toEqual([door.mapId, true]);
+
+  enter();
+  ask('keys', still);
+  pass(200);
+  ask('keys', south);
+  pass(100);
+  expect(self.mapId).toBe(door.mapId);
+  ask('keys', still);
+  pass(600);
+  expect(self.mapId).toBe(door.destination!.mapId);
+
+  enter();
+  self.lastAttack = Infinity;
+  steer(west, 1000);
+  ask('keys', still);
+  pass(1500);
+  self.lastAttack = 0;
+  pass(1000);
+  expect(self.mapId).toBe(door.mapId);
+  steer(west, 100);
+  expect(self.mapId).toBe(door.destination!.mapId);
 });

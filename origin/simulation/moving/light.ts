@@ -1,12 +1,17 @@
 import type { Point, Position, WorldObject } from '../../../shared/types/world.ts';
-import { distance, objectsOn } from '../../../shared/world/world.ts';
+import { headingOf } from '../../../shared/world/collision.ts';
+import { blocked, distance, isInside, moveWithCollision, objectsOn } from '../../../shared/world/world.ts';
 import type { Game, Player } from '../game.ts';
 import { pass } from './travel.ts';
 
-/** Gates take whoever steers into their light; routes lead over it. */
+/** Gates take whoever steers into their light, and nobody who walks past it; routes lead over it. */
 
 /** Tiles from the middle of a light at which it takes somebody. */
-const REACH = 0.6;
+const REACH = 0.8;
+/** When a light takes whoever has stopped in it. Sooner they may only change keys, later they are there to fight. */
+const STOPPED_MS = { least: 400, most: 1000 };
+/** How long after a blow somebody is still there to fight. */
+const FIGHT_MS = 3000;
 /** How long whoever has just come is left alone. */
 const REST_MS = 1500;
 /** Tiles around the arrival within which no light takes those who steer on as they came, with the thumb still down. */
@@ -19,6 +24,15 @@ const isLight = ({ kind, stairs, factoryStoryEntrance }: WorldObject): boolean =
 const lightAt = (at: Position): WorldObject | undefined =>
   objectsOn(at.mapId).find((object) => isLight(object) && distance(object, at) <= REACH);
 
+/** Whether somebody heads for the wall behind a light. The few lights without one take them from anywhere. */
+function entersBy({ mapId, x, y }: WorldObject, heading: number): boolean {
+  const behind = isInside(mapId) ? 1.75 : 0.95;
+  const isWall = (to: number): boolean => blocked(x + Math.cos(to) * behind, y + Math.sin(to) * behind, mapId);
+  return isWall(heading) || [0, Math.PI / 2].every((to) => isWall(to) === isWall(to + Math.PI));
+}
+
+const hasStopped = (ms: number): boolean => ms >= STOPPED_MS.least && ms <= STOPPED_MS.most;
+
 /** Whether the player still steers as on their way through the last gate. */
 function goesOn({ self, came }: Player, { x, y }: Point): boolean {
   return !!came && came.way.x * x + came.way.y * y > 0 && distance(came, self) < BEHIND;
@@ -26,15 +40,23 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
 
 /** Looks after each step whether a light takes the player; `way` is the direction they hold. */
 export function stepIntoLight(game: Game, player: Player, way: Point | null | undefined): void {
-  const { self } = player;
+  const { self, steeredAt = 0 } = player;
+  const { lastWarp = 0, lastAttack = 0 } = self;
   if (way && !goesOn(player, way)) player.came = undefined;
+  if (way) player.steeredAt = game.time;
   const light = lightAt(self);
   if (!light) player.outOfLight = true;
-  else if (!way) player.outOfLight &&= !self.walking;
-  else if (player.outOfLight && !player.came && game.time >= (self.lastWarp ?? 0) + REST_MS) {
+  else if (!way && self.walking) player.outOfLight = false;
+  else if (
+    player.outOfLight &&
+    !player.came &&
+    game.time >= Math.max(lastWarp + REST_MS, lastAttack + FIGHT_MS) &&
+    // Whoever leans on a wall on their way along it heads past the light.
+    (way ? entersBy(light, headingOf(self, way, moveWithCollision)) : hasStopped(game.time - steeredAt))
+  ) {
     player.outOfLight = false;
     const from = self.mapId;
     pass(game, player, light);
-    if (self.mapId !== from) player.came = { x: self.x, y: self.y, way: { x: way.x, y: way.y } };
+    if (way && self.mapId !== from) player.came = { x: self.x, y: self.y, way: { x: way.x, y: way.y } };
   }
 }
