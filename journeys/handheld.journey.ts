@@ -68,10 +68,11 @@ test.each([
     const menus: boolean[] = [];
     Object.assign(window, { menus });
     window.addEventListener('contextmenu', ({ defaultPrevented }) => menus.push(defaultPrevented));
+    window.addEventListener('dragstart', () => Object.assign(window, { taken: true }));
   });
   const thumb = await thumbOn(page);
   thumb.press(await middleOf(page, '.bag-slot img'));
-  await page.waitForTimeout(1500);
+  await page.waitForFunction(() => 'taken' in window);
   thumb.lift();
   await expect.poll(() => page.evaluate(() => (window as unknown as { menus: boolean[] }).menus)).toEqual([true]);
 });
