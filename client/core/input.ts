@@ -306,7 +306,9 @@ export function createInput(game: Game, panels: PanelTable): Input {
 
   world.addEventListener('pointerdown', (event) => {
     const { clientX: x, clientY: y, pointerId: pointer } = event;
-    steering.press = isStray(event) ? undefined : { x, y, pointer, steered: steersByThumb() };
+    // A press that began on the loading screen wasn't meant for the ground behind it.
+    const isMeant = renderer.sceneReady && !isStray(event);
+    steering.press = isMeant ? { x, y, pointer, steered: steersByThumb() } : undefined;
   });
   world.addEventListener('pointercancel', () => (steering.press = undefined));
   world.addEventListener('pointermove', (event) => {
