@@ -160,7 +160,8 @@ test('one thumb steers while the other strikes, whichever comes and goes first',
   await fingers.lift('left');
   await expect.poll(() => player.self.walking).toBe(false);
   warp(origin.city.game, player, home);
-  await page.locator('[data-map-loading]').waitFor();
+  // A locator looks only twice a second, and would miss a quick loading.
+  await page.waitForFunction(() => document.querySelector('[data-map-loading]'));
   // One that lies still while a map loads doesn't tap.
   await fingers.put('left', { x: 70, y: 700 });
   await shown(page, home.mapId);

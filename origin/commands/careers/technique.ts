@@ -34,7 +34,7 @@ export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, tar
   career.sharedReadyAt = self.attackReadyAt = now + windupMs + recovery;
   career.swing = { skillId: skill.id, target: enemy.body.id, at: now + windupMs, x: self.x, y: self.y };
   assign(self.movement, { approachTarget: null });
-  assign(self, { facing: headingTo(self, enemy.body), path: [] });
+  assign(self, { facing: headingTo(self, enemy.body), path: [], lastAttack: now });
   AT_ONCE[skill.profile]?.(game, player, enemy);
   self.action = { type: 'attack', at: now, strikeAt: now + windupMs, until: now + windupMs + recovery };
   return { message: skill.name };

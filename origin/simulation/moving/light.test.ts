@@ -111,8 +111,8 @@ test('a light takes whoever stops in it, and nobody who leans on the wall beside
     ask('keys', south);
     pass(1400, () => distance(self, door) < 0.3);
   };
-  goTo({ ...door, x: 5.2, y: 16 });
-  steer({ x: -0.5, y: 0.5 }, 1000);
+  goTo({ ...door, x: door.x + 1.2, y: door.y - 1.2 });
+  steer({ x: -0.5, y: 0.5 }, 1500);
   expect([self.mapId, self.y > door.y]).toEqual([door.mapId, true]);
 
   enter();
@@ -124,6 +124,13 @@ test('a light takes whoever stops in it, and nobody who leans on the wall beside
   ask('keys', still);
   pass(600);
   expect(self.mapId).toBe(door.destination!.mapId);
+
+  enter();
+  ask('keys', still);
+  pass(100);
+  ask('lootOpen', { target: 'pile' });
+  pass(1000);
+  expect(self.mapId).toBe(door.mapId);
 
   enter();
   self.lastAttack = Infinity;

@@ -26,6 +26,7 @@ const lightAt = (at: Position): WorldObject | undefined =>
 
 /** Whether somebody heads for the wall behind a light. The few lights without one take them from anywhere. */
 function entersBy({ mapId, x, y }: WorldObject, heading: number): boolean {
+  // Beside a house this just misses the wall for a single key, which leads aslant: most who hold one only pass.
   const behind = isInside(mapId) ? 1.75 : 0.95;
   const isWall = (to: number): boolean => blocked(x + Math.cos(to) * behind, y + Math.sin(to) * behind, mapId);
   return isWall(heading) || [0, Math.PI / 2].every((to) => isWall(to) === isWall(to + Math.PI));
@@ -40,10 +41,10 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
 
 /** Looks after each step whether a light takes the player; `way` is the direction they hold. */
 export function stepIntoLight(game: Game, player: Player, way: Point | null | undefined): void {
-  const { self, steeredAt = 0 } = player;
+  const { self, steeredAt = 0, actedAt = 0 } = player;
   const { lastWarp = 0, lastAttack = 0 } = self;
   if (way && !goesOn(player, way)) player.came = undefined;
-  if (way) player.steeredAt = game.time;
+  if (way) player.steeredAt = player.walkedAt;
   const light = lightAt(self);
   if (!light) player.outOfLight = true;
   else if (!way && self.walking) player.outOfLight = false;
@@ -51,8 +52,11 @@ export function stepIntoLight(game: Game, player: Player, way: Point | null | un
     player.outOfLight &&
     !player.came &&
     game.time >= Math.max(lastWarp + REST_MS, lastAttack + FIGHT_MS) &&
-    // Whoever leans on a wall on their way along it heads past the light.
-    (way ? entersBy(light, headingOf(self, way, moveWithCollision)) : hasStopped(game.time - steeredAt))
+    // Whoever leans on a wall on their way along it heads past the light, and who has done anything since they stopped
+    // stands there for that.
+    (way
+      ? entersBy(light, headingOf(self, way, moveWithCollision))
+      : actedAt <= steeredAt && hasStopped(game.time - steeredAt))
   ) {
     player.outOfLight = false;
     const from = self.mapId;
