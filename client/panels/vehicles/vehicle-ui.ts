@@ -21,6 +21,7 @@ import { type OpenDialog, openDialog } from '../../kit/dialog.ts';
 import { signatureOf } from '../../kit/drawing/json.ts';
 import { type Markup, markup, NOTHING } from '../../kit/drawing/markup.ts';
 import { inTurn } from '../../kit/pressing/in-turn.ts';
+import { RELEASE_MS } from '../../kit/pressing/aim.ts';
 import { busy, press } from '../../kit/pressing/press.ts';
 import { revise } from '../../kit/drawing/redraw.ts';
 import { buyAloud } from '../common/counter.ts';
@@ -318,9 +319,10 @@ const bindDeeds = (region: HTMLElement, game: Game): void =>
       const reply = game.send('vehicle', sent);
       return action === 'buyBattery' ? buyAloud(game, reply, ITEMS[sent.item]!.name) : reply;
     });
-    // Its charger is above the list, often out of sight.
+    // Its charger is above the list, often out of sight, and drawn only when the press is over.
+    const charger = `.charger:has([data-fields*="${sent.batteryId}"])`;
     if (action === 'charge')
-      region.querySelector(`.charger:has([data-fields*="${sent.batteryId}"])`)?.scrollIntoView({ block: 'nearest' });
+      setTimeout(() => region.querySelector(charger)?.scrollIntoView({ block: 'nearest' }), 2 * RELEASE_MS);
   });
 
 const partMoves = inTurn<CommandResult>();
