@@ -25,6 +25,7 @@ export const fighting = {
       return goTo(player, { to: 'use', target: COURAGE_DUMMY.id }, COURAGE_DUMMY);
     if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
     self.target = enemy.body.id;
+    player.foughtAt = game.clock();
     return engage(game, place, player, enemy);
   },
 

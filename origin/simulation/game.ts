@@ -75,8 +75,8 @@ export interface Player {
   walkedAt: number;
   /** What the player is walking to. */
   errand?: Errand | null;
-  /** Whether the player has been outside of all gates' lights since they came: only then does one take them. */
-  outOfLight?: boolean;
+  /** How the player got into the light of a gate: through one, led there, or by steering, with the moment. */
+  inLight?: 'came' | 'led' | number;
   /** When they last held a direction. */
   steeredAt?: number;
   /** Where the player came into the map while steering, and the direction that they held. */
@@ -90,6 +90,8 @@ export interface Player {
   protectedUntil: number;
   /** Since when no page has shown the player the place; their time stands still meanwhile. */
   awaySince?: number;
+  /** When the player last struck, or tried to. */
+  foughtAt?: number;
   /** When the player last exerted themselves: fatigue recovers only a while later. */
   exertedAt: number;
   /** When the player last did something: their page sent a command, and not by itself. */

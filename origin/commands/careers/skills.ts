@@ -59,6 +59,7 @@ export function useSkill(game: Game, player: Player, fields: Fields<'survivorRol
   career.focus -= focus;
   player.self.fatigue += fatigue;
   player.exertedAt = now;
+  if (skill.targetKind === 'enemy') player.foughtAt = now;
   if (itemType)
     remove(
       player.self,

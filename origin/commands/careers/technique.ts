@@ -29,12 +29,12 @@ export const weaponSkill: Handler<'weaponSkill'> = (game, player, { skillId, tar
   const recovery = WEAPON_SKILL_RULES.recoveryMs * recoveryMultiplier;
   career.focus -= cost.focus;
   self.fatigue += cost.fatigue;
-  player.exertedAt = now;
+  player.exertedAt = player.foughtAt = now;
   career.readyAt = { ...career.readyAt, [skill.id]: now + cooldownMs };
   career.sharedReadyAt = self.attackReadyAt = now + windupMs + recovery;
   career.swing = { skillId: skill.id, target: enemy.body.id, at: now + windupMs, x: self.x, y: self.y };
   assign(self.movement, { approachTarget: null });
-  assign(self, { facing: headingTo(self, enemy.body), path: [], lastAttack: now });
+  assign(self, { facing: headingTo(self, enemy.body), path: [] });
   AT_ONCE[skill.profile]?.(game, player, enemy);
   self.action = { type: 'attack', at: now, strikeAt: now + windupMs, until: now + windupMs + recovery };
   return { message: skill.name };

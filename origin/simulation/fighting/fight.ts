@@ -119,7 +119,7 @@ export function swing(game: Game, player: Player, at: Point): string | undefined
   // Auto strikes with the next tick: what it waited too long is taken off the next wait.
   const late = player.auto.enabled ? now - (self.attackReadyAt ?? 0) : Infinity;
   self.attackReadyAt = now + cooldown - (late < LATE_MS ? late : 0);
-  player.exertedAt = now;
+  player.exertedAt = player.foughtAt = now;
   return weaponType;
 }
 

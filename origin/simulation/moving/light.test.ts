@@ -22,6 +22,7 @@ function walker() {
     }
   };
   return {
+    player,
     self,
     ask,
     pass,
@@ -68,7 +69,7 @@ test('whoever steers into the light of any gate travels, and is not thrown back 
   }
 });
 
-test('a light takes nobody on a route, nor who stands in it since they came', () => {
+test('a light takes nobody on a route, but who steers for its wall afterwards, nor who stands in it since they came', () => {
   const { self, ask, pass, goTo, steer } = walker();
   const gate = OBJECTS.find(({ id }) => id === 'gate-street')!;
   const [west, east] = [
@@ -79,10 +80,11 @@ test('a light takes nobody on a route, nor who stands in it since they came', ()
   ask('move', { x: gate.x, y: gate.y });
   pass(3000);
   expect(distance(self, gate)).toBeLessThan(0.1);
-  steer(east, 500);
+  steer(west, 100);
+  ask('keys', { x: 0, y: 0 });
+  pass(2000);
   expect(self.mapId).toBe(gate.mapId);
-  steer(west, 1000);
-  steer(east, 1500);
+  steer(east, 500);
   expect(self.mapId).toBe(gate.destination!.mapId);
 });
 
@@ -99,7 +101,7 @@ test('a closed road says why once, and its containers are solid', () => {
 });
 
 test('a light takes whoever stops in it, and nobody who leans on the wall beside it, changes keys or fights', () => {
-  const { self, ask, pass, goTo, steer } = walker();
+  const { player, self, ask, pass, goTo, steer } = walker();
   const door = OBJECTS.find(({ id }) => id === 'workshop-entry')!;
   const [still, south, west] = [
     { x: 0, y: 0 },
@@ -122,24 +124,32 @@ test('a light takes whoever stops in it, and nobody who leans on the wall beside
   pass(100);
   expect(self.mapId).toBe(door.mapId);
   ask('keys', still);
-  pass(600);
+  pass(1000);
   expect(self.mapId).toBe(door.destination!.mapId);
 
   enter();
   ask('keys', still);
   pass(100);
   ask('lootOpen', { target: 'pile' });
-  pass(1000);
+  pass(2000);
   expect(self.mapId).toBe(door.mapId);
 
   enter();
-  self.lastAttack = Infinity;
+  player.foughtAt = player.walkedAt;
   steer(west, 1000);
   ask('keys', still);
-  pass(1500);
-  self.lastAttack = 0;
-  pass(1000);
+  pass(4000);
   expect(self.mapId).toBe(door.mapId);
   steer(west, 100);
+  expect(self.mapId).toBe(door.destination!.mapId);
+
+  goTo({ ...door, y: door.y - 1 });
+  player.foughtAt = player.walkedAt;
+  ask('keys', south);
+  pass(1400, () => distance(self, door) < 0.3);
+  ask('keys', still);
+  pass(1000);
+  expect(self.mapId).toBe(door.mapId);
+  pass(2000);
   expect(self.mapId).toBe(door.destination!.mapId);
 });

@@ -8,8 +8,8 @@ import { pass } from './travel.ts';
 
 /** Tiles from the middle of a light at which it takes somebody. */
 const REACH = 0.8;
-/** When a light takes whoever has stopped in it. Sooner they may only change keys, later they are there to fight. */
-const STOPPED_MS = { least: 400, most: 1000 };
+/** When a light takes whoever has stopped in it. Sooner they may only change keys, or lift the thumb to tap something. */
+const STOPPED_MS = 800;
 /** How long after a blow somebody is still there to fight. */
 const FIGHT_MS = 3000;
 /** How long whoever has just come is left alone. */
@@ -32,8 +32,6 @@ function entersBy({ mapId, x, y }: WorldObject, heading: number): boolean {
   return isWall(heading) || [0, Math.PI / 2].every((to) => isWall(to) === isWall(to + Math.PI));
 }
 
-const hasStopped = (ms: number): boolean => ms >= STOPPED_MS.least && ms <= STOPPED_MS.most;
-
 /** Whether the player still steers as on their way through the last gate. */
 function goesOn({ self, came }: Player, { x, y }: Point): boolean {
   return !!came && came.way.x * x + came.way.y * y > 0 && distance(came, self) < BEHIND;
@@ -41,24 +39,26 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
 
 /** Looks after each step whether a light takes the player; `way` is the direction they hold. */
 export function stepIntoLight(game: Game, player: Player, way: Point | null | undefined): void {
-  const { self, steeredAt = 0, actedAt = 0 } = player;
-  const { lastWarp = 0, lastAttack = 0 } = self;
+  const { self, steeredAt = 0, actedAt = 0, foughtAt = 0 } = player;
   if (way && !goesOn(player, way)) player.came = undefined;
   if (way) player.steeredAt = player.walkedAt;
   const light = lightAt(self);
-  if (!light) player.outOfLight = true;
-  else if (!way && self.walking) player.outOfLight = false;
-  else if (
-    player.outOfLight &&
+  if (!light) {
+    player.inLight = undefined;
+    return;
+  }
+  const inLight = (player.inLight ??= way ? game.time : 'led');
+  if (
+    inLight !== 'came' &&
     !player.came &&
-    game.time >= Math.max(lastWarp + REST_MS, lastAttack + FIGHT_MS) &&
-    // Whoever leans on a wall on their way along it heads past the light, and who has done anything since they stopped
-    // stands there for that.
+    game.time >= Math.max((self.lastWarp ?? 0) + REST_MS, foughtAt + FIGHT_MS) &&
+    // Whoever leans on a wall on their way along it heads past the light, and who was led into it, has fought there or
+    // done anything since they stopped stands there for that.
     (way
       ? entersBy(light, headingOf(self, way, moveWithCollision))
-      : actedAt <= steeredAt && hasStopped(game.time - steeredAt))
+      : inLight !== 'led' && foughtAt <= inLight && actedAt <= steeredAt && game.time >= steeredAt + STOPPED_MS)
   ) {
-    player.outOfLight = false;
+    player.inLight = 'came';
     const from = self.mapId;
     pass(game, player, light);
     if (way && self.mapId !== from) player.came = { x: self.x, y: self.y, way: { x: way.x, y: way.y } };
