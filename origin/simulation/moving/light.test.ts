@@ -136,11 +136,12 @@ test('a light takes whoever stops in it, and nobody who leans on the wall beside
 
   enter();
   player.foughtAt = player.walkedAt;
-  steer(west, 1000);
+  steer(west, 500);
   ask('keys', still);
   pass(4000);
   expect(self.mapId).toBe(door.mapId);
-  steer(west, 100);
+  player.foughtAt = player.walkedAt;
+  steer(west, 1000);
   expect(self.mapId).toBe(door.destination!.mapId);
 
   goTo({ ...door, y: door.y - 1 });

@@ -6,12 +6,16 @@ import { pass } from './travel.ts';
 
 /** Gates take whoever steers into their light, and nobody who walks past it; routes lead over it. */
 
-/** Tiles from the middle of a light at which it takes somebody. */
+/** Tiles from the middle of a light at which it takes whoever steers for the wall behind it. */
 const REACH = 0.8;
+/** How far its picture reaches: whoever stops beside that doesn't stand in it. */
+const SEEN = 0.6;
 /** When a light takes whoever has stopped in it. Sooner they may only change keys, or lift the thumb to tap something. */
 const STOPPED_MS = 800;
 /** How long after a blow somebody is still there to fight. */
 const FIGHT_MS = 3000;
+/** Whoever steers for the wall so long without a blow flees. */
+const FLIGHT_MS = 600;
 /** How long whoever has just come is left alone. */
 const REST_MS = 1500;
 /** Tiles around the arrival within which no light takes those who steer on as they came, with the thumb still down. */
@@ -37,30 +41,34 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
   return !!came && came.way.x * x + came.way.y * y > 0 && distance(came, self) < BEHIND;
 }
 
+/** Whether the player steers for the wall behind a light in order to leave, and not in the middle of a fight. */
+const leaves = ({ time }: Game, { leavesAt, foughtAt = 0 }: Player): boolean =>
+  !!leavesAt && (time >= foughtAt + FIGHT_MS || time >= Math.max(leavesAt, foughtAt) + FLIGHT_MS);
+
+/**
+ * Whether the player has stopped in a light in order to leave. Who was led into it, has fought there or done anything since
+ * stands there for that.
+ */
+function waits({ time }: Game, player: Player, light: WorldObject): boolean {
+  const { self, inLight, steeredAt = 0, actedAt = 0, foughtAt = 0 } = player;
+  if (typeof inLight !== 'number' || foughtAt > inLight || actedAt > steeredAt) return false;
+  return distance(light, self) <= SEEN && time >= Math.max(steeredAt + STOPPED_MS, foughtAt + FIGHT_MS);
+}
+
 /** Looks after each step whether a light takes the player; `way` is the direction they hold. */
 export function stepIntoLight(game: Game, player: Player, way: Point | null | undefined): void {
-  const { self, steeredAt = 0, actedAt = 0, foughtAt = 0 } = player;
+  const { self } = player;
   if (way && !goesOn(player, way)) player.came = undefined;
   if (way) player.steeredAt = player.walkedAt;
   const light = lightAt(self);
-  if (!light) {
-    player.inLight = undefined;
-    return;
-  }
-  const inLight = (player.inLight ??= way ? game.time : 'led');
-  if (
-    inLight !== 'came' &&
-    !player.came &&
-    game.time >= Math.max((self.lastWarp ?? 0) + REST_MS, foughtAt + FIGHT_MS) &&
-    // Whoever leans on a wall on their way along it heads past the light, and who was led into it, has fought there or
-    // done anything since they stopped stands there for that.
-    (way
-      ? entersBy(light, headingOf(self, way, moveWithCollision))
-      : inLight !== 'led' && foughtAt <= inLight && actedAt <= steeredAt && game.time >= steeredAt + STOPPED_MS)
-  ) {
-    player.inLight = 'came';
-    const from = self.mapId;
-    pass(game, player, light);
-    if (way && self.mapId !== from) player.came = { x: self.x, y: self.y, way: { x: way.x, y: way.y } };
-  }
+  // Whoever leans on a wall on their way along it heads past the light.
+  const heads = !!light && !!way && entersBy(light, headingOf(self, way, moveWithCollision));
+  player.leavesAt = heads ? (player.leavesAt ?? game.time) : undefined;
+  player.inLight = light && (player.inLight ?? (way ? game.time : 'led'));
+  if (!light || player.inLight === 'came' || player.came || game.time < (self.lastWarp ?? 0) + REST_MS) return;
+  if (way ? !leaves(game, player) : !waits(game, player, light)) return;
+  player.inLight = 'came';
+  const from = self.mapId;
+  pass(game, player, light);
+  if (way && self.mapId !== from) player.came = { x: self.x, y: self.y, way: { x: way.x, y: way.y } };
 }
