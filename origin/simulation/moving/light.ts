@@ -6,15 +6,13 @@ import { pass } from './travel.ts';
 
 /** Gates take whoever steers into their light, and nobody who walks past it; routes lead over it. */
 
-/** Tiles from the middle of a light at which it takes whoever steers for the wall behind it. */
+/** Tiles from the middle of a light at which it takes somebody. */
 const REACH = 0.8;
-/** How far its picture reaches: whoever stops beside that doesn't stand in it. */
-const SEEN = 0.6;
 /** When a light takes whoever has stopped in it. Sooner they may only change keys, or lift the thumb to tap something. */
 const STOPPED_MS = 800;
 /** How long after a blow somebody is still there to fight. */
 const FIGHT_MS = 3000;
-/** Whoever steers for the wall so long without a blow flees. */
+/** Whoever steers for the wall and lets a weapon rest that could strike again for so long flees. */
 const FLIGHT_MS = 600;
 /** How long whoever has just come is left alone. */
 const REST_MS = 1500;
@@ -42,17 +40,18 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
 }
 
 /** Whether the player steers for the wall behind a light in order to leave, and not in the middle of a fight. */
-const leaves = ({ time }: Game, { leavesAt, foughtAt = 0 }: Player): boolean =>
-  !!leavesAt && (time >= foughtAt + FIGHT_MS || time >= Math.max(leavesAt, foughtAt) + FLIGHT_MS);
+const leaves = ({ time }: Game, { self, leavesAt, foughtAt = 0 }: Player): boolean =>
+  !!leavesAt &&
+  (time >= foughtAt + FIGHT_MS || time >= Math.max(leavesAt, foughtAt, self.attackReadyAt ?? 0) + FLIGHT_MS);
 
 /**
  * Whether the player has stopped in a light in order to leave. Who was led into it, has fought there or done anything since
  * stands there for that.
  */
-function waits({ time }: Game, player: Player, light: WorldObject): boolean {
-  const { self, inLight, steeredAt = 0, actedAt = 0, foughtAt = 0 } = player;
+function waits({ time }: Game, player: Player): boolean {
+  const { inLight, steeredAt = 0, actedAt = 0, foughtAt = 0 } = player;
   if (typeof inLight !== 'number' || foughtAt > inLight || actedAt > steeredAt) return false;
-  return distance(light, self) <= SEEN && time >= Math.max(steeredAt + STOPPED_MS, foughtAt + FIGHT_MS);
+  return time >= Math.max(steeredAt + STOPPED_MS, foughtAt + FIGHT_MS);
 }
 
 /** Looks after each step whether a light takes the player; `way` is the direction they hold. */
@@ -66,7 +65,7 @@ export function stepIntoLight(game: Game, player: Player, way: Point | null | un
   player.leavesAt = heads ? (player.leavesAt ?? game.time) : undefined;
   player.inLight = light && (player.inLight ?? (way ? game.time : 'led'));
   if (!light || player.inLight === 'came' || player.came || game.time < (self.lastWarp ?? 0) + REST_MS) return;
-  if (way ? !leaves(game, player) : !waits(game, player, light)) return;
+  if (way ? !leaves(game, player) : !waits(game, player)) return;
   player.inLight = 'came';
   const from = self.mapId;
   pass(game, player, light);
