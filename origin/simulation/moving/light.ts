@@ -6,13 +6,13 @@ import { pass } from './travel.ts';
 
 /** Gates take whoever steers into their light, and nobody who walks past it; routes lead over it. */
 
-/** Tiles from the middle of a light at which it takes somebody. */
-const REACH = 0.8;
+/** Tiles from the middle of a light at which it takes somebody. Some arrivals lie 0.8 from one, and may go back. */
+const REACH = 0.79;
 /** When a light takes whoever has stopped in it. Sooner they may only change keys, or lift the thumb to tap something. */
 const STOPPED_MS = 800;
-/** How long after a blow somebody is still there to fight. */
+/** How long after a blow somebody is still there to fight, unless they steer for the wall all the while. */
 const FIGHT_MS = 3000;
-/** Whoever steers for the wall and lets a weapon rest that could strike again for so long flees. */
+/** Whoever steers for the wall and lets a weapon rest for so long that could strike again flees. */
 const FLIGHT_MS = 600;
 /** How long whoever has just come is left alone. */
 const REST_MS = 1500;
@@ -42,7 +42,7 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
 /** Whether the player steers for the wall behind a light in order to leave, and not in the middle of a fight. */
 const leaves = ({ time }: Game, { self, leavesAt, foughtAt = 0 }: Player): boolean =>
   !!leavesAt &&
-  (time >= foughtAt + FIGHT_MS || time >= Math.max(leavesAt, foughtAt, self.attackReadyAt ?? 0) + FLIGHT_MS);
+  (time >= Math.min(leavesAt, foughtAt) + FIGHT_MS || time >= Math.max(leavesAt, self.attackReadyAt ?? 0) + FLIGHT_MS);
 
 /**
  * Whether the player has stopped in a light in order to leave. Who was led into it, has fought there or done anything since
