@@ -10,10 +10,10 @@ import { pass } from './travel.ts';
 const REACH = 0.79;
 /** When a light takes whoever has stopped in it. Sooner they may only change keys, or lift the thumb to tap something. */
 const STOPPED_MS = 800;
-/** How long after a blow somebody is still there to fight, unless they steer for the wall all the while. */
+/** How long after a blow somebody is still there to fight. */
 const FIGHT_MS = 3000;
-/** Whoever steers for the wall and lets a weapon rest for so long that could strike again flees. */
-const FLIGHT_MS = 600;
+/** Whoever steers for the wall for so long flees: sooner if they let a weapon rest that could strike again. */
+const FLIGHT_MS = { least: 600, most: 1500 };
 /** How long whoever has just come is left alone. */
 const REST_MS = 1500;
 /** Tiles around the arrival within which no light takes those who steer on as they came, with the thumb still down. */
@@ -42,7 +42,9 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
 /** Whether the player steers for the wall behind a light in order to leave, and not in the middle of a fight. */
 const leaves = ({ time }: Game, { self, leavesAt, foughtAt = 0 }: Player): boolean =>
   !!leavesAt &&
-  (time >= Math.min(leavesAt, foughtAt) + FIGHT_MS || time >= Math.max(leavesAt, self.attackReadyAt ?? 0) + FLIGHT_MS);
+  (time >= foughtAt + FIGHT_MS ||
+    time >= leavesAt + FLIGHT_MS.most ||
+    time >= Math.max(leavesAt, self.attackReadyAt ?? 0) + FLIGHT_MS.least);
 
 /**
  * Whether the player has stopped in a light in order to leave. Who was led into it, has fought there or done anything since
