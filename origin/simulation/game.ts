@@ -77,8 +77,9 @@ export interface Player {
   errand?: Errand | null;
   /** How the player got into the light of a gate: through one, led there, or by steering, with the moment. */
   inLight?: 'came' | 'led' | number;
-  /** Since when they have steered for the wall behind that light. */
+  /** Since when they have steered for the wall behind that light, and when they last did. */
   leavesAt?: number;
+  headedAt?: number;
   /** When they last held a direction. */
   steeredAt?: number;
   /** Where the player came into the map while steering, and the direction that they held. */

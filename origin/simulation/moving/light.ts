@@ -14,6 +14,8 @@ const STOPPED_MS = 800;
 const FIGHT_MS = 3000;
 /** Whoever steers for the wall for so long flees: sooner if they let a weapon rest that could strike again. */
 const FLIGHT_MS = { least: 600, most: 1500 };
+/** A thumb that points at a gate slips aside now and then, and back within this time. */
+const SLIP_MS = 800;
 /** How long whoever has just come is left alone. */
 const REST_MS = 1500;
 /** Tiles around the arrival within which no light takes those who steer on as they came, with the thumb still down. */
@@ -64,10 +66,13 @@ export function stepIntoLight(game: Game, player: Player, way: Point | null | un
   const light = lightAt(self);
   // Whoever leans on a wall on their way along it heads past the light.
   const heads = !!light && !!way && entersBy(light, headingOf(self, way, moveWithCollision));
-  player.leavesAt = heads ? (player.leavesAt ?? game.time) : undefined;
+  if (heads) {
+    player.leavesAt ??= game.time;
+    player.headedAt = game.time;
+  } else if (!way || game.time > (player.headedAt ?? 0) + SLIP_MS) player.leavesAt = undefined;
   player.inLight = light && (player.inLight ?? (way ? game.time : 'led'));
   if (!light || player.inLight === 'came' || player.came || game.time < (self.lastWarp ?? 0) + REST_MS) return;
-  if (way ? !leaves(game, player) : !waits(game, player)) return;
+  if (way ? !heads || !leaves(game, player) : !waits(game, player)) return;
   player.inLight = 'came';
   const from = self.mapId;
   pass(game, player, light);
