@@ -51,6 +51,6 @@ test('every page opens', async () => {
       await tour.look(page, `page ${address}`, { thai: address === THAI_ALONE });
     });
     await tour.collect(page);
-    await page.close();
+    await tour.close(page);
   }
 }, 600_000);

@@ -120,6 +120,12 @@ export class Tour {
     if (await screen.count()) this.fault(stop, `error screen: ${await screen.first().innerText()}`);
   }
 
+  /** Closes a page. What it was still loading is cancelled, as on a page that is left. */
+  async close(page: Page): Promise<void> {
+    this.ways.get(page.context())!.pages += 1;
+    await page.close();
+  }
+
   /** Waits until all commands are answered. */
   async settled(page: Page): Promise<void> {
     const way = this.ways.get(page.context())!;
