@@ -7,14 +7,16 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { runChecks, runTool } from './checks.ts';
 import { prepareJourneys } from './chromium.ts';
 import { hasProgram, installPackages } from './packages.ts';
+import { buildArtwork } from './site/artwork.ts';
 import { filesIn } from './site/files.ts';
 
 const parts = process.argv.slice(2);
 const tally = { passed: 0, failed: 0 };
 
 if (parts.length) {
-  // Also writes the tables of pictures that code imports.
-  if (!existsSync('build/site')) build();
+  // Code imports tables of pictures, so what is new must be drawn first.
+  if (existsSync('build/site')) await buildArtwork(process.cwd());
+  else build();
   runTests('tests', [...parts, '--passWithNoTests']);
   const wanted = filesIn('.', 'journeys').filter((file) => file.endsWith('.journey.ts'));
   if (wanted.some((file) => parts.some((part) => file.includes(part))) && build()) runJourneys(parts);
