@@ -141,6 +141,11 @@ describe('quick use', () => {
       'c',
     );
     expect(availableQuick(player({ inventory }), 'medicine')).toBeUndefined();
+    const pendingConsumable = { itemId: 'c', until: 0 };
+    const takes = (...more: typeof inventory) =>
+      player({ inventory: [...inventory, ...more], pendingConsumable, quickMedicineTypes: { medicine: 'bandage' } });
+    const named = [takes(), takes({ id: 'd', type: 'medkit' })].map((one) => availableQuick(one, 'medicine')?.id);
+    expect(named).toEqual(['c', 'd']);
 
     const others = ['serum1', 'enduranceLarge', 'medkit'].map((type) => ({ id: type, type }));
     const quickMedicineTypes = { medicine: 'bandage', serum: 'serum2', energy: 'energyLarge' };

@@ -62,6 +62,24 @@ test('a medicine that heals and lowers infection helps against either, by the bu
   expect(self.quickMedicineTypes).toEqual({ medicine: 'herbs' });
 });
 
+test.each([
+  [1000, 2, [true, false], 1],
+  [1700, 2, [true, true], 0],
+  [1700, 1, [true, false], 0],
+])('of a second bandage %d ms after the first, with %d in the bag', (after, count, answers, left) => {
+  const { game, player, ask, pass } = startTrial();
+  const { self } = player;
+  const bandages = mintMany(game, Array<string>(count).fill('bandage'));
+  self.hp = 10;
+  carry(self, bandages);
+  const press = (): boolean => ask('use', { itemId: bandages[0]!.id }).ok;
+  const first = press();
+  pass(after);
+  expect([first, press()]).toEqual(answers);
+  pass(5000);
+  expect(self.inventory).toHaveLength(left);
+});
+
 test('a look that stays the same costs no credit', () => {
   const { player, ask } = startTrial();
   const look = { ...player.self.appearance, shirt: '#b65a47' };

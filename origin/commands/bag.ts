@@ -9,7 +9,7 @@ import { own } from '../../shared/kit/own.ts';
 import type { Command } from '../../shared/types/commands.ts';
 import type { ItemUnit } from '../../shared/types/item.ts';
 import { carry, pay, remove, replace, showClothes, unitOf, wear } from '../simulation/goods/bag.ts';
-import { consume } from '../simulation/goods/consumables.ts';
+import { consumeSoon } from '../simulation/goods/consumables.ts';
 import { HELD, NO_GOLD, refuse, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { whyLeft } from '../simulation/garage/cargo.ts';
 import { closeLoot, drop, lootView, mayTake, pileHere, take } from '../simulation/goods/piles.ts';
@@ -35,7 +35,7 @@ export const bag = {
     player.shots = 0;
   }),
 
-  use: withUnit((game, player, unit) => consume(game, player, unit)),
+  use: withUnit((game, player, unit) => consumeSoon(game, player, unit)),
 
   quickMedicine: withUnit((_game, { self }, { type }) => {
     const slot = quickConsumableSlot(type);

@@ -93,6 +93,8 @@ export interface Player {
   protectedUntil: number;
   /** Since when no page has shown the player the place; their time stands still meanwhile. */
   awaySince?: number;
+  /** What the player takes as soon as they have taken what they are taking. */
+  consumesNext?: string;
   /** When the player last struck, or tried to. */
   foughtAt?: number;
   /** When the player last exerted themselves: fatigue recovers only a while later. */

@@ -16,7 +16,7 @@ import { write, writeAttribute } from '../../kit/drawing/write.ts';
 
 export { quickConsumableSlot };
 
-type Player = Pick<SelfState, 'id' | 'inventory'> & { quickMedicineTypes?: unknown };
+type Player = Pick<SelfState, 'id' | 'inventory' | 'pendingConsumable'> & { quickMedicineTypes?: unknown };
 
 export const isQuickMedicine = (type: string): boolean => quickConsumableSlot(type) !== undefined;
 
@@ -44,10 +44,12 @@ export function setQuickMedicineType(playerId: string, type: string): void {
   if (slot) writePreference(preference(slot, playerId), type);
 }
 
-/** The first thing in the bag that a press would use. */
+/** The first thing in the bag that a press would use: what is being taken is gone by then, if there is another one. */
 export function availableQuick(player: Player, slot: QuickSlot): ItemUnit | undefined {
   const type = quickMedicineType(player, slot);
-  return type === undefined ? undefined : quickUnit(player.inventory, type);
+  if (type === undefined) return undefined;
+  const rest = player.inventory.filter(({ id }) => id !== player.pendingConsumable?.itemId);
+  return quickUnit(rest, type) ?? quickUnit(player.inventory, type);
 }
 
 /**

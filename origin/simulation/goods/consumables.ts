@@ -17,6 +17,20 @@ import { awake, refuse, type Game, type Player } from '../game.ts';
 import { groupBonus } from '../social/groups.ts';
 import { tell } from '../tell.ts';
 
+/** Whoever takes one thing after another presses a little before the first one has ended. */
+const EARLY_MS = 500;
+
+/** Takes a thing as the player asks, at the latest a moment later. */
+export function consumeSoon(game: Game, player: Player, unit: ItemUnit): CommandResult | undefined {
+  const { pendingConsumable: pending, inventory } = player.self;
+  const isNear = pending && pending.until <= game.clock() + EARLY_MS && !player.consumesNext;
+  // A page on a slow line names the one that is being taken.
+  const next = isNear && inventory.find(({ id, type }) => type === unit.type && id !== pending.itemId);
+  if (!next || own(ITEMS, unit.type)?.kind !== 'consume') return consume(game, player, unit);
+  player.consumesNext = next.id;
+  return undefined;
+}
+
 export function consume(game: Game, player: Player, unit: ItemUnit): CommandResult | undefined {
   const { self } = player;
   const definition = own(ITEMS, unit.type);
@@ -26,6 +40,7 @@ export function consume(game: Game, player: Player, unit: ItemUnit): CommandResu
   if (useless) return refuse(useless);
   const at = game.clock();
   const until = at + RULES.consumingMs;
+  player.consumesNext = undefined;
   self.pendingConsumable = { itemId: unit.id, until };
   self.action = { ...motionOf(definition), at, until };
   return undefined;
@@ -65,6 +80,8 @@ export function finishConsuming(game: Game): void {
     if (!unit) continue;
     remove(player.self, [unit.id]);
     takeEffect(game, player, unit.type);
+    const next = unitOf(player.self, player.consumesNext);
+    if (next) consume(game, player, next);
   }
 }
 
