@@ -67,6 +67,7 @@ test('a newcomer’s first day: the uncle, the doctor, and the first of the stor
   const { report, accept } = visit(trial, 'medic');
   expect(report('redira-light').ok).toBe(true);
   expect([count(trial, 'supplies'), count(trial, 'serum2'), self.skills.combat]).toEqual([0, 1, before.combat + 100]);
+  expect(self.quickMedicineTypes).toEqual({ medicine: 'bandage', serum: 'serum2' });
   expect(report('dojo-story-01').ok).toBe(true);
   expect([self.coins, count(trial, 'bandage'), self.skills.combat]).toEqual([
     before.coins + 10,

@@ -1,3 +1,4 @@
+import { quickConsumableSlot } from '../../shared/body/quick-consumables.ts';
 import { awardSkillXp } from '../../shared/economy/skill-xp.ts';
 import { isGradedEquipment } from '../../shared/items/equipment-kinds.ts';
 import { ITEMS } from '../../shared/items/rules.ts';
@@ -52,6 +53,9 @@ export const quests = {
     const bag = self.inventory.filter((unit) => !brought.includes(unit));
     if (!hasRoom({ ...self, inventory: bag, coins: self.coins + gold }, paid)) return refuse(BAG_FULL);
     carry(self, [...bag, ...paid]);
+    const serum = paid.find(({ type }) => quickConsumableSlot(type) === 'serum');
+    // The first one lies on its button, like the bandage that everybody begins with.
+    if (serum) self.quickMedicineTypes = { serum: serum.type, ...self.quickMedicineTypes };
     self.coins += gold;
     rankDeed(game, player, 'gold', gold);
     for (const [skill, amount] of xp) awardSkillXp(self, skill, amount, game.time);
