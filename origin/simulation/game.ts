@@ -75,15 +75,15 @@ export interface Player {
   walkedAt: number;
   /** What the player is walking to. */
   errand?: Errand | null;
-  /** How the player got into the light of a gate: through one, led there, or by steering, with the moment. */
-  inLight?: 'came' | 'led' | number;
+  /** When the player steered into the light of a gate, unless they came or were led there, or have tried the gate. */
+  inLightSince?: 'came' | 'led' | 'tried' | number;
   /** Since when they have steered for the wall behind that light, and when they last did. */
   leavesAt?: number;
   headedAt?: number;
   /** When they last held a direction. */
   steeredAt?: number;
-  /** Where the player came into the map while steering, and the direction that they held. */
-  came?: Point & { way: Point };
+  /** Where the player came into the map while steering, the direction that they held, and until when they may go on. */
+  came?: Point & { way: Point; until?: number };
   /** Number of conversations and counters so far, so that a page can tell a new one from the last. */
   interactions: number;
   channelChangedAt: number;

@@ -88,6 +88,35 @@ test('a light takes nobody on a route, but who steers for its wall afterwards, n
   expect(self.mapId).toBe(gate.destination!.mapId);
 });
 
+test('whoever has come through a gate may let go in the next light, and steers back through their own', () => {
+  const { self, ask, pass, goTo, steer } = walker();
+  const [still, south] = [
+    { x: 0, y: 0 },
+    { x: 0, y: 1 },
+  ];
+  const leaveBy = (id: string): string => {
+    const gate = OBJECTS.find((object) => object.id === id)!;
+    goTo({ ...gate, y: gate.y - 1.3 });
+    steer(south, 1500);
+    expect(self.mapId).toBe(gate.destination!.mapId);
+    pass(500);
+    ask('arrived');
+    return self.mapId;
+  };
+  const outside = leaveBy('pharmacy-exit');
+  steer(south, 1000);
+  ask('keys', still);
+  pass(3000);
+  expect(self.mapId).toBe(outside);
+
+  const street = leaveBy('dojo-lantern-exit');
+  ask('keys', still);
+  pass(2000);
+  expect(self.mapId).toBe(street);
+  steer(south, 1000);
+  expect(self.mapId).not.toBe(street);
+});
+
 test('a closed road says why once, and its containers are solid', () => {
   const { self, goTo, steer } = walker();
   const west = { x: -1, y: 0 };

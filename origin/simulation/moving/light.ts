@@ -41,10 +41,13 @@ function goesOn({ self, came }: Player, { x, y }: Point): boolean {
   return !!came && came.way.x * x + came.way.y * y > 0 && distance(came, self) < BEHIND;
 }
 
-/** Whether the player steers for the wall behind a light in order to leave, and not in the middle of a fight. */
-const leaves = ({ time }: Game, { self, leavesAt, foughtAt = 0 }: Player): boolean =>
+/**
+ * Whether the player steers for the wall behind a light in order to leave: for a while if they are in a fight, or have come
+ * out there, where the way on may look like the way back.
+ */
+const leaves = ({ time }: Game, { self, leavesAt, foughtAt = 0, inLightSince }: Player): boolean =>
   !!leavesAt &&
-  (time >= foughtAt + FIGHT_MS ||
+  ((time >= foughtAt + FIGHT_MS && inLightSince !== 'came') ||
     time >= leavesAt + FLIGHT_MS.most ||
     time >= Math.max(leavesAt, self.attackReadyAt ?? 0) + FLIGHT_MS.least);
 
@@ -53,15 +56,17 @@ const leaves = ({ time }: Game, { self, leavesAt, foughtAt = 0 }: Player): boole
  * stands there for that.
  */
 function waits({ time }: Game, player: Player): boolean {
-  const { inLight, steeredAt = 0, actedAt = 0, foughtAt = 0 } = player;
-  if (typeof inLight !== 'number' || foughtAt > inLight || actedAt > steeredAt) return false;
+  const { inLightSince, steeredAt = 0, actedAt = 0, foughtAt = 0 } = player;
+  if (typeof inLightSince !== 'number' || foughtAt > inLightSince || actedAt > steeredAt) return false;
   return time >= Math.max(steeredAt + STOPPED_MS, foughtAt + FIGHT_MS);
 }
 
 /** Looks after each step whether a light takes the player; `way` is the direction they hold. */
 export function stepIntoLight(game: Game, player: Player, way: Point | null | undefined): void {
-  const { self } = player;
-  if (way && !goesOn(player, way)) player.came = undefined;
+  const { self, came } = player;
+  // A thumb that was lifted while the place opened tells nothing more.
+  const isOver = way ? !goesOn(player, way) : came && game.time > (came.until ??= game.time + REST_MS);
+  if (isOver) player.came = undefined;
   if (way) player.steeredAt = player.walkedAt;
   const light = lightAt(self);
   // Whoever leans on a wall on their way along it heads past the light.
@@ -70,10 +75,10 @@ export function stepIntoLight(game: Game, player: Player, way: Point | null | un
     player.leavesAt ??= game.time;
     player.headedAt = game.time;
   } else if (!way || game.time > (player.headedAt ?? 0) + SLIP_MS) player.leavesAt = undefined;
-  player.inLight = light && (player.inLight ?? (way ? game.time : 'led'));
-  if (!light || player.inLight === 'came' || player.came || game.time < (self.lastWarp ?? 0) + REST_MS) return;
+  player.inLightSince = light && (player.inLightSince ?? (way && !player.came ? game.time : 'led'));
+  if (!light || player.inLightSince === 'tried' || player.came || game.time < (self.lastWarp ?? 0) + REST_MS) return;
   if (way ? !heads || !leaves(game, player) : !waits(game, player)) return;
-  player.inLight = 'came';
+  player.inLightSince = 'tried';
   const from = self.mapId;
   pass(game, player, light);
   if (way && self.mapId !== from) player.came = { x: self.x, y: self.y, way: { x: way.x, y: way.y } };

@@ -17,7 +17,7 @@ export function warp(game: Game, player: Player, { mapId, x, y }: Position): voi
   const open = nearestOpen({ mapId, x, y }) ?? { x, y };
   const { keys } = self.movement;
   const came = keys ? { x: open.x, y: open.y, way: { x: keys.x, y: keys.y } } : undefined;
-  assign(player, { errand: null, inLight: 'came', came });
+  assign(player, { errand: null, inLightSince: 'came', came });
   assign(self, { mapId, x: open.x, y: open.y, lastWarp: game.time, path: [], interaction: null, target: null });
   assign(self.movement, { keys: null, approachTarget: null });
   awaitPage(player, game.clock());
