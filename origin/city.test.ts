@@ -278,7 +278,7 @@ test.each(['alone', 'with a friend about'])(
 
 test.each([
   ['without coming back lands none', false, 0],
-  ['and comes back for each lands as many as ever, and takes as much for it', true, 20],
+  ['and comes back for each lands as many as ever, and takes as much for it', true, 21],
 ])('whoever says goodbye after every blow %s', (_, returns, landed) => {
   const trial = street();
   const { city, player, say, pass, wait } = trial;
@@ -292,9 +292,11 @@ test.each([
   for (let i = 0; i < 200; i += 1) {
     wait(20);
     if (returns) page = follow(trial, `page-${i}`);
-    blows += Number(say('attack').ok);
+    const { lastAttack } = player.self;
+    say('attack');
     if (returns) page.closed();
     harm += pass(0.1);
+    blows += Number(player.self.lastAttack !== lastAttack);
   }
   expect(blows).toBe(landed);
   expect(harm > 20).toBe(returns);

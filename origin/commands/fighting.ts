@@ -2,32 +2,12 @@ import { sprintAllowed } from '../../shared/body/sprint-rules.ts';
 import { BOSSES } from '../../shared/enemies/bosses.ts';
 import { ZOMBIES } from '../../shared/enemies/zombies.ts';
 import { own } from '../../shared/kit/own.ts';
-import { COURAGE_DUMMY } from '../../shared/story/courage-yard.ts';
-import { distance, MAPS, sameMap } from '../../shared/world/world.ts';
-import { standUp } from '../simulation/town/activities.ts';
-import { goTo } from '../simulation/moving/errands.ts';
-import { AIM_RANGE, enemyHere, engage, nearestEnemy } from '../simulation/fighting/fight.ts';
+import { MAPS } from '../../shared/world/world.ts';
+import { attack } from '../simulation/fighting/attack.ts';
 import { refuse, type AutoSettings, type Handlers } from '../simulation/game.ts';
-import { placeOf } from '../simulation/places.ts';
-import { rivalOf, spar } from '../simulation/fighting/ring.ts';
 
 export const fighting = {
-  /** Strikes the chosen enemy, or else the nearest; the player first walks up to it if it is out of reach. */
-  attack: (game, player) => {
-    const { self } = player;
-    if (self.dead || self.resting) return refuse('ตอนนี้สู้ไม่ได้');
-    if (self.training) standUp(game, player);
-    const rival = rivalOf(game, player);
-    if (rival) return spar(game, player, rival);
-    const place = placeOf(game, self);
-    const enemy = enemyHere(place, self.target) ?? nearestEnemy(place, player, AIM_RANGE);
-    if (!enemy && sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) < AIM_RANGE)
-      return goTo(player, { to: 'use', target: COURAGE_DUMMY.id }, COURAGE_DUMMY);
-    if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
-    self.target = enemy.body.id;
-    player.foughtAt = game.clock();
-    return engage(game, place, player, enemy);
-  },
+  attack,
 
   autoConsumableSettings: (_game, { self, auto }, { settings }) => {
     const sent = settings as Record<string, unknown> | null | undefined;

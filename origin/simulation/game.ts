@@ -95,6 +95,10 @@ export interface Player {
   awaySince?: number;
   /** What the player takes as soon as they have taken what they are taking. */
   consumesNext?: string;
+  /** When a blow falls that was asked for a little early. */
+  strikesAt?: number;
+  /** The target if a blow picked it, and not the player. */
+  picked?: string;
   /** When the player last struck, or tried to. */
   foughtAt?: number;
   /** When the player last exerted themselves: fatigue recovers only a while later. */

@@ -1,7 +1,8 @@
 import { quickConsumableSlot, type QuickSlot, quickUnit } from '../../../shared/body/quick-consumables.ts';
-import { awake, type Enemy, type Game, type Place, type Player, type Self } from '../game.ts';
+import { awake, type Enemy, type Game, type Place, type Player } from '../game.ts';
 import { consume } from '../goods/consumables.ts';
-import { enemyHere, engage, nearestEnemy } from './fight.ts';
+import { strikeLate } from './attack.ts';
+import { enemyHere, engage, nearestEnemy, stop } from './fight.ts';
 import { placeOf } from '../places.ts';
 import { outOfAmmo } from './blow.ts';
 import { tell } from '../tell.ts';
@@ -14,6 +15,7 @@ export const targetKey = ({ body }: Enemy): string => body.bossId ?? body.kind;
 export function liveFighters(game: Game): void {
   for (const player of awake(game)) {
     const { self, auto } = player;
+    strikeLate(game, player);
     if (self.dead || self.resting || self.training || self.restaurantMeal) continue;
     const place = placeOf(game, self);
     if (auto.enabled) fightOn(game, place, player);
@@ -27,11 +29,6 @@ function goThrough(game: Game, place: Place, player: Player): void {
   const refused = enemy ? engage(game, place, player, enemy) : undefined;
   const struck = player.self.lastAttack !== lastAttack;
   if (!enemy || struck || (refused && refused.code !== 'ATTACK_COOLDOWN')) stop(player.self);
-}
-
-function stop(self: Self): void {
-  self.movement.approachTarget = null;
-  self.path = [];
 }
 
 function fightOn(game: Game, place: Place, player: Player): void {

@@ -8,7 +8,7 @@ import type { Point } from '../../../shared/types/world.ts';
 import { distance, isSafePosition, pathfind } from '../../../shared/world/world.ts';
 import { blowAgainst, inReach, load } from './blow.ts';
 import { gearOf, gearStat } from '../figures.ts';
-import { refuse, type Enemy, type Game, type Place, type Player } from '../game.ts';
+import { refuse, type Enemy, type Game, type Place, type Player, type Self } from '../game.ts';
 import { groupBonus } from '../social/groups.ts';
 import { headingTo, inSight, routeWithin } from '../moving/steps.ts';
 import { followThrough } from './tactics.ts';
@@ -73,7 +73,13 @@ function pursue({ self }: Player, { body }: Enemy): void {
   self.path = [...around, ...routeWithin(corner ? { mapId, ...corner } : self, body, reach)];
 }
 
-/** Most that a blow is late because Auto strikes only in ticks. */
+/** Ends a walk up to an enemy. */
+export function stop(self: Self): void {
+  self.movement.approachTarget = null;
+  self.path = [];
+}
+
+/** Most that a blow is late because it waited for a tick. */
 const LATE_MS = 150;
 const NOT_READY = 'กำลังเตรียมโจมตี';
 
@@ -116,8 +122,8 @@ export function swing(game: Game, player: Player, at: Point): string | undefined
   player.reload = reload ? { type: 'reload', at: now + durationMs, until: now + cooldown } : undefined;
   self.lastAttack = now;
   self.lastAttackCooldown = cooldown;
-  // Auto strikes with the next tick: what it waited too long is taken off the next wait.
-  const late = player.auto.enabled ? now - (self.attackReadyAt ?? 0) : Infinity;
+  // Auto, and who pressed early, strike with the next tick: what it waited too long is taken off the next wait.
+  const late = player.auto.enabled || player.strikesAt ? now - (self.attackReadyAt ?? 0) : Infinity;
   self.attackReadyAt = now + cooldown - (late < LATE_MS ? late : 0);
   player.exertedAt = player.foughtAt = now;
   return weaponType;

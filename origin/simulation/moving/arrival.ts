@@ -22,6 +22,7 @@ export function loadingTime({ everybody, time }: Game, id: string): number {
 export function awaitPage(player: Player, now: number): void {
   const { self } = player;
   player.awaySince ??= now;
+  player.strikesAt = undefined;
   player.protectedUntil = now + PATIENCE_MS;
   self.opening = true;
   self.warpProtected = !isSafePosition(self);

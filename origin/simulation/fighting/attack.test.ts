@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest';
+import { COURAGE_DUMMY } from '../../../shared/story/courage-yard.ts';
+import type { Position } from '../../../shared/types/world.ts';
+import { startTrial } from '../../trial.ts';
+import { arrive } from '../moving/arrival.ts';
+import { warp } from '../moving/travel.ts';
+import { placeOf } from '../places.ts';
+
+const STREET = { mapId: 'street', x: 20, y: 7.5 };
+
+/** Somebody with bare hands, and enemies who stay where they are, so many tiles away from the start. */
+function fight(tiles: readonly number[], start: Position = STREET) {
+  const { game, player, ask, pass } = startTrial();
+  const { self } = player;
+  const come = (to: Position): void => {
+    warp(game, player, to);
+    arrive(player, game.clock());
+  };
+  come(start);
+  player.immortal = true;
+  const place = placeOf(game, self);
+  const foes = place.enemies.slice(0, tiles.length);
+  place.enemies = [...foes];
+  const blows = new Set([self.lastAttack]);
+  const hold = (): void =>
+    foes.forEach(({ body }, i) => Object.assign(body, { x: start.x + tiles[i]!, y: start.y, hp: 1e6, maxHp: 1e6 }));
+  hold();
+  return {
+    self,
+    come,
+    ask,
+    place,
+    ids: foes.map(({ body }) => body.id),
+    press(): void {
+      ask('attack');
+      blows.add(self.lastAttack);
+    },
+    pass(ms: number): void {
+      for (let left = ms; left > 0; left -= 100) {
+        pass(100);
+        hold();
+        blows.add(self.lastAttack);
+      }
+    },
+    blows: () => blows.size - 1,
+  };
+}
+
+test.each([
+  ['a zombie', fight([1])],
+  ['the man on the post', fight([], { ...COURAGE_DUMMY, x: COURAGE_DUMMY.x + 1 })],
+])('whoever strikes %s a little faster than they can loses no time by it', (_, { press, pass, blows }) => {
+  for (let i = 0; i < 20; i += 1) {
+    press();
+    pass(900);
+  }
+  expect(blows()).toBe(18);
+});
+
+test.each<[string, (one: ReturnType<typeof fight>) => void]>([
+  ['steps back', ({ self }) => (self.x -= 1.5)],
+  ['loses the enemy to a friend', ({ place }) => place.enemies.shift()],
+  ['leaves by a gate', ({ come }) => come({ ...STREET, x: STREET.x + 0.5 })],
+])('an early press leads nobody anywhere who then %s', (_, change) => {
+  const one = fight([1, 4]);
+  const { self, press, pass, blows } = one;
+  press();
+  pass(700);
+  press();
+  change(one);
+  const { x } = self;
+  pass(2000);
+  expect([blows(), self.x]).toEqual([1, x]);
+});
+
+test('a blow is for somebody in reach, unless the player chose another one', () => {
+  const { self, ids, ask, press, pass } = fight([1, 4]);
+  press();
+  self.x += 3.2;
+  pass(1000);
+  press();
+  expect([self.target, self.path]).toEqual([ids[1], []]);
+  ask('target', { target: ids[0] });
+  press();
+  expect([self.target, self.movement.approachTarget]).toEqual([ids[0], ids[0]]);
+});
+
+test.each([
+  ['gets up to strike', [1], 1],
+  ['stays where nobody is to be struck', [20], 0],
+])('whoever sits outdoors %s', (_, tiles, struck) => {
+  const { self, ask, press, blows } = fight(tiles);
+  ask('sitRest');
+  press();
+  expect([blows(), !self.resting]).toEqual([struck, struck === 1]);
+});

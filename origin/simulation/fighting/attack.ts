@@ -1,0 +1,70 @@
+import { COURAGE_DUMMY } from '../../../shared/story/courage-yard.ts';
+import type { CommandResult } from '../../../shared/types/commands.ts';
+import { distance, isSafePosition, sameMap } from '../../../shared/world/world.ts';
+import { refuse, type Enemy, type Game, type Player } from '../game.ts';
+import { arrive, goTo } from '../moving/errands.ts';
+import { placeOf } from '../places.ts';
+import { isBusy, standUp } from '../town/activities.ts';
+import { inReach } from './blow.ts';
+import { AIM_RANGE, enemyHere, engage, nearestEnemy, readyToStrike, stop } from './fight.ts';
+import { rivalOf, spar } from './ring.ts';
+
+/** Whoever strikes in the rhythm of their weapon presses a little early: that blow falls as soon as it can. */
+const EARLY_MS = 500;
+
+/** Strikes as the player asks, at the latest a moment later. */
+export function attack(game: Game, player: Player): CommandResult | undefined {
+  const refused = strikeNow(game, player);
+  if (refused?.code !== 'ATTACK_COOLDOWN' || refused.retryAfterMs! > EARLY_MS) return refused;
+  player.strikesAt = player.self.attackReadyAt;
+  return undefined;
+}
+
+/** Makes up for a blow that was asked for a little early, at whoever is in reach by now: it leads nobody anywhere. */
+export function strikeLate(game: Game, player: Player): void {
+  const { self, strikesAt } = player;
+  if (!strikesAt || game.time < strikesAt) return;
+  const foe = rivalOf(game, player)?.self ?? aimedAt(game, player)?.body ?? (self.walking ? undefined : COURAGE_DUMMY);
+  if (foe && sameMap(self, foe) && inReach(self, foe) && !isBusy(player)) strikeNow(game, player);
+  player.strikesAt = undefined;
+}
+
+/** The enemy that the player chose, or else one in reach, the last one first, or else the nearest. */
+function aimedAt(game: Game, player: Player): Enemy | undefined {
+  const { self, picked } = player;
+  const place = placeOf(game, self);
+  const last = enemyHere(place, self.target);
+  if (last && (last.body.id !== picked || inReach(self, last.body))) return last;
+  const near = nearestEnemy(place, player, AIM_RANGE, ({ body }) => inReach(self, body));
+  return near ?? last ?? nearestEnemy(place, player, AIM_RANGE);
+}
+
+/** Strikes; the player first walks up to the enemy if it is out of reach. */
+function strikeNow(game: Game, player: Player): CommandResult | undefined {
+  const { self } = player;
+  const rival = rivalOf(game, player);
+  const enemy = aimedAt(game, player);
+  const getsUp = self.resting?.phase === 'sitting' && !isSafePosition(self) && !!(rival ?? enemy);
+  if (self.dead || (self.resting && !getsUp)) return refuse('ตอนนี้สู้ไม่ได้');
+  if (getsUp || self.training) standUp(game, player);
+  if (rival) return spar(game, player, rival);
+  if (!enemy && sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) < AIM_RANGE) return punch(game, player);
+  if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
+  if (self.target !== enemy.body.id) self.target = player.picked = enemy.body.id;
+  player.foughtAt = game.clock();
+  const { lastAttack } = self;
+  const refused = engage(game, placeOf(game, self), player, enemy);
+  // Whoever was on their way to it has arrived.
+  if (self.lastAttack !== lastAttack && self.movement.approachTarget) stop(self);
+  return refused;
+}
+
+/** Punches the man on the post, or walks up to him first. */
+function punch(game: Game, player: Player): CommandResult | undefined {
+  const { self } = player;
+  const unready = inReach(self, COURAGE_DUMMY) ? readyToStrike(game, player) : undefined;
+  if (unready) return unready;
+  goTo(player, { to: 'use', target: COURAGE_DUMMY.id }, COURAGE_DUMMY);
+  if (!self.path.length) arrive(game, player);
+  return undefined;
+}
