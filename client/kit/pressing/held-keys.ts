@@ -10,11 +10,14 @@ const WRITTEN = 'input:not([type="button"], [type="checkbox"], [type="radio"], [
 
 /** Whoever reads a question leaves the keys alone for that long. */
 const PAUSE_MS = 500;
+/** After such a pause a key is no longer meant for the fight, and after the longest time in any case. */
+const FIGHT_MS = { pause: 1500, most: 4000 };
 
 /** Where the last key went down, unless it came too soon. */
 let began: EventTarget | null = null;
-/** What has come unasked, until a key counts there, and since when no key was pressed. */
+/** What has come unasked, until a key counts there, when it came, and since when no key was pressed. */
 let unasked: Element | undefined;
+let cameAt = 0;
 let quietSince = 0;
 let lift = (): void => {};
 let lifted: Promise<void> | undefined;
@@ -39,12 +42,13 @@ export function followKey(event: Event): void {
 /** For a window, or a button, that comes while somebody may be striking: no key presses it before a pause. */
 export function awaitPause(window: Element): void {
   unasked = window;
-  quietSince = performance.now();
+  cameAt = performance.now();
 }
 
 function isHasty({ target, timeStamp }: Event): boolean {
   if (!unasked?.contains(target as Node)) return false;
-  if (timeStamp < quietSince + PAUSE_MS) return true;
+  const fought = Math.min(quietSince + FIGHT_MS.pause, cameAt + FIGHT_MS.most);
+  if (timeStamp < Math.max(fought, cameAt + PAUSE_MS)) return true;
   unasked = undefined;
   return false;
 }
