@@ -35,6 +35,22 @@ test('those who hunt together strike from places of their own', () => {
 });
 
 test.each([
+  { beyond: -0.05, hurt: true },
+  { beyond: 0.1, hurt: false },
+])('who stands $beyond tiles beyond the cone of a blow is hurt: $hurt', ({ beyond, hurt }) => {
+  const { player, place, pass } = pursuit(1);
+  const { self } = player;
+  const { body } = place.enemies[0]!;
+  expect(pass(5000, () => !!body.action)).toBe(true);
+  const { range = 0, facing = 0 } = body.action!;
+  const { hp } = self;
+  self.x = body.x + Math.cos(facing) * (range + beyond);
+  self.y = body.y + Math.sin(facing) * (range + beyond);
+  pass(3000, () => !!body.action?.resolved);
+  expect(self.hp < hp).toBe(hurt);
+});
+
+test.each([
   { level: 1, hours: 0, struck: false, hunted: 2 },
   { level: 3, hours: 0, struck: true, hunted: 3 },
   { level: 3, hours: 0.7, struck: false, hunted: 4 },

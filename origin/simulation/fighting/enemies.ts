@@ -29,8 +29,8 @@ import { assign } from '../../../shared/kit/assign.ts';
 
 /** Cosine of half the angle that a strike covers; pages draw the same cone. */
 const CONE = 0.45;
-/** Tiles added to a strike's reach, as players' pages are never exactly in step with the server. */
-const LENIENCE = 0.2;
+/** Whoever stands so near, in tiles, is struck on every side. */
+const TOUCHING = 0.2;
 const ROAM = 3.5;
 /** Tiles that an enemy keeps from others between two blows. */
 const ROOM = 0.5;
@@ -291,7 +291,7 @@ function resolve(game: Game, place: Place, enemy: Enemy, action: ActorAction): v
 
 function inCone({ body }: Enemy, at: Point, { range = 1.3, facing = 0 }: ActorAction): boolean {
   const away = distance(body, at);
-  return away <= range + LENIENCE && (away < LENIENCE || Math.cos(headingTo(body, at) - facing) >= CONE);
+  return away <= range && (away < TOUCHING || Math.cos(headingTo(body, at) - facing) >= CONE);
 }
 
 function resolveSpecial(game: Game, place: Place, enemy: Enemy, action: ActorAction): void {
