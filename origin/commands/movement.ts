@@ -42,7 +42,7 @@ export const movement = {
     self.movement.approachTarget = null;
     const place = placeOf(game, self);
     const known = enemyHere(place, target) ?? place.players.find(({ id }) => id === target);
-    self.target = known ? String(target) : null;
+    self.target = player.chosen = known ? String(target) : null;
   }),
 
   autoAttack: (game, player, command) =>

@@ -97,8 +97,8 @@ export interface Player {
   consumesNext?: string;
   /** When a blow falls that was asked for a little early. */
   strikesAt?: number;
-  /** The target if a blow picked it, and not the player. */
-  picked?: string;
+  /** The target if the player chose it themselves. */
+  chosen?: string | null;
   /** When the player last struck, or tried to. */
   foughtAt?: number;
   /** When the player last exerted themselves: fatigue recovers only a while later. */

@@ -80,9 +80,10 @@ test('a blow is for somebody in reach, unless the player chose another one', () 
   pass(1000);
   press();
   expect([self.target, self.path]).toEqual([ids[1], []]);
-  ask('target', { target: ids[0] });
+  self.x -= 3.2;
+  ask('target', { target: ids[1] });
   press();
-  expect([self.target, self.movement.approachTarget]).toEqual([ids[0], ids[0]]);
+  expect([self.target, self.movement.approachTarget]).toEqual([ids[1], ids[1]]);
 });
 
 test.each([

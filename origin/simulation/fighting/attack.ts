@@ -2,7 +2,7 @@ import { COURAGE_DUMMY } from '../../../shared/story/courage-yard.ts';
 import type { CommandResult } from '../../../shared/types/commands.ts';
 import { distance, isSafePosition, sameMap } from '../../../shared/world/world.ts';
 import { refuse, type Enemy, type Game, type Player } from '../game.ts';
-import { arrive, goTo } from '../moving/errands.ts';
+import { arrive, goTo, isBesideDummy } from '../moving/errands.ts';
 import { placeOf } from '../places.ts';
 import { isBusy, standUp } from '../town/activities.ts';
 import { inReach } from './blow.ts';
@@ -25,18 +25,19 @@ export function strikeLate(game: Game, player: Player): void {
   const { self, strikesAt } = player;
   if (!strikesAt || game.time < strikesAt) return;
   const foe = rivalOf(game, player)?.self ?? aimedAt(game, player)?.body ?? (self.walking ? undefined : COURAGE_DUMMY);
-  if (foe && sameMap(self, foe) && inReach(self, foe) && !isBusy(player)) strikeNow(game, player);
+  const isNear = foe === COURAGE_DUMMY ? isBesideDummy(self) : foe && inReach(self, foe);
+  if (isNear && !isBusy(player)) strikeNow(game, player);
   player.strikesAt = undefined;
 }
 
 /** The enemy that the player chose, or else one in reach, the last one first, or else the nearest. */
 function aimedAt(game: Game, player: Player): Enemy | undefined {
-  const { self, picked } = player;
+  const { self, chosen } = player;
   const place = placeOf(game, self);
   const last = enemyHere(place, self.target);
-  if (last && (last.body.id !== picked || inReach(self, last.body))) return last;
+  if (last && (last.body.id === chosen || inReach(self, last.body))) return last;
   const near = nearestEnemy(place, player, AIM_RANGE, ({ body }) => inReach(self, body));
-  return near ?? last ?? nearestEnemy(place, player, AIM_RANGE);
+  return near ?? nearestEnemy(place, player, AIM_RANGE);
 }
 
 /** Strikes; the player first walks up to the enemy if it is out of reach. */
@@ -50,7 +51,8 @@ function strikeNow(game: Game, player: Player): CommandResult | undefined {
   if (rival) return spar(game, player, rival);
   if (!enemy && sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) < AIM_RANGE) return punch(game, player);
   if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
-  if (self.target !== enemy.body.id) self.target = player.picked = enemy.body.id;
+  if (self.target !== enemy.body.id) player.chosen = null;
+  self.target = enemy.body.id;
   player.foughtAt = game.clock();
   const { lastAttack } = self;
   const refused = engage(game, placeOf(game, self), player, enemy);
@@ -62,7 +64,7 @@ function strikeNow(game: Game, player: Player): CommandResult | undefined {
 /** Punches the man on the post, or walks up to him first. */
 function punch(game: Game, player: Player): CommandResult | undefined {
   const { self } = player;
-  const unready = inReach(self, COURAGE_DUMMY) ? readyToStrike(game, player) : undefined;
+  const unready = isBesideDummy(self) ? readyToStrike(game, player) : undefined;
   if (unready) return unready;
   goTo(player, { to: 'use', target: COURAGE_DUMMY.id }, COURAGE_DUMMY);
   if (!self.path.length) arrive(game, player);

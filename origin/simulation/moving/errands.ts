@@ -2,7 +2,7 @@ import { COURAGE_DUMMY, COURAGE_UNCLE } from '../../../shared/story/courage-yard
 import { citizenDefinition } from '../../../shared/town/citizens.ts';
 import type { Interaction } from '../../../shared/types/self.ts';
 import type { Position, WorldObject } from '../../../shared/types/world.ts';
-import { distance } from '../../../shared/world/world.ts';
+import { distance, sameMap } from '../../../shared/world/world.ts';
 import { settle } from '../town/activities.ts';
 import { lookInto } from '../town/canal.ts';
 import { readyToStrike, swing } from '../fighting/fight.ts';
@@ -22,6 +22,9 @@ import { assign } from '../../../shared/kit/assign.ts';
 const ARM = 2.1;
 /** To punch the man on the post, the player must stand closer than for talking, or the blow would miss the picture. */
 const FIST = 1.2;
+
+export const isBesideDummy = (self: Position): boolean =>
+  sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) <= FIST;
 
 /** Where the person, object or pile with this id is now. */
 export function whereabouts(game: Game, player: Player, id: unknown): Position | undefined {
