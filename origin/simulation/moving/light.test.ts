@@ -62,7 +62,12 @@ test('whoever steers into the light of any gate travels, and is not thrown back 
       expect(self.mapId, id).toBe(destination!.mapId);
       pass(3000);
       ask('arrived');
-      steer(way, 2000);
+      pass(100);
+      // On a slow line the page may be late to say that the thumb still steers.
+      for (const held of [1000, 1700, 1000, 1000]) {
+        ask('keys', way);
+        pass(held);
+      }
       expect(self.mapId, `${id} by ${way.x}, ${way.y}`).toBe(destination!.mapId);
     }
     expect(ways, id).toBeGreaterThan(0);

@@ -67,6 +67,7 @@ export function stepIntoLight(game: Game, player: Player, way: Point | null | un
   // A thumb that was lifted while the place opened tells nothing more.
   const isOver = way ? !goesOn(player, way) : came && game.time > (came.until ??= game.time + REST_MS);
   if (isOver) player.came = undefined;
+  else if (way && came) came.until = undefined;
   if (way) player.steeredAt = player.walkedAt;
   const light = lightAt(self);
   // Whoever leans on a wall on their way along it heads past the light.
