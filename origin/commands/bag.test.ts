@@ -80,6 +80,19 @@ test.each([
   expect(self.inventory).toHaveLength(left);
 });
 
+test('the medicine that is asked for a little early is the one that was pressed', () => {
+  const { game, player, ask, pass } = startTrial();
+  const { self } = player;
+  const [first, kept, second] = mintMany(game, ['bandage', 'bandage', 'bandage']);
+  self.hp = 10;
+  carry(self, [first!, { ...kept!, locked: true }, second!]);
+  ask('use', { itemId: first!.id });
+  pass(1700);
+  ask('use', { itemId: second!.id });
+  pass(5000);
+  expect(self.inventory.map(({ id }) => id)).toEqual([kept!.id]);
+});
+
 test('a look that stays the same costs no credit', () => {
   const { player, ask } = startTrial();
   const look = { ...player.self.appearance, shirt: '#b65a47' };

@@ -24,8 +24,9 @@ const EARLY_MS = 500;
 export function consumeSoon(game: Game, player: Player, unit: ItemUnit): CommandResult | undefined {
   const { pendingConsumable: pending, inventory } = player.self;
   const isNear = pending && pending.until <= game.clock() + EARLY_MS && !player.consumesNext;
-  // A page on a slow line names the one that is being taken.
-  const next = isNear && inventory.find(({ id, type }) => type === unit.type && id !== pending.itemId);
+  // A page on a slow line names the one that is being taken, and means another of its kind.
+  const another = (): ItemUnit | undefined => inventory.find(({ id, type }) => type === unit.type && id !== unit.id);
+  const next = isNear && (unit.id === pending.itemId ? another() : unit);
   if (!next || own(ITEMS, unit.type)?.kind !== 'consume') return consume(game, player, unit);
   player.consumesNext = next.id;
   return undefined;
