@@ -15,7 +15,7 @@ const tally = { passed: 0, failed: 0 };
 
 if (parts.length) {
   // Code imports tables of pictures, so what is new must be drawn first.
-  if (existsSync('build/site')) await buildArtwork(process.cwd());
+  if (existsSync('build/site')) count(await buildArtwork(process.cwd()));
   else build();
   runTests('tests', [...parts, '--passWithNoTests']);
   const wanted = filesIn('.', 'journeys').filter((file) => file.endsWith('.journey.ts'));
