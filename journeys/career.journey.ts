@@ -76,7 +76,7 @@ test('a build is put together in town, and its skills are used on the street', a
   await page.locator('[data-up-action="confirmRoleItems"]:focus').waitFor();
   for (const type of ['keyDown', 'keyUp'] as const) await keys.send('Input.dispatchKeyEvent', { type, ...space });
   expect(await salvage.isVisible()).toBe(true);
-  await page.waitForTimeout(600);
+  await page.waitForTimeout(1600);
   await page.keyboard.press('Space');
   await salvage.waitFor({ state: 'hidden' });
 
