@@ -122,7 +122,7 @@ export function mountFolds(shell: HTMLElement): void {
 }
 
 const WIDGETS = `.game-top-hud, .game-shell > .topbar, .left-column > *, .aim-column > *, .right-column > *,
-  .combat-controls button`;
+  .combat-controls button, .combat-controls .su-focus`;
 
 /**
  * Follows the sizes of the HUD's parts, since texts and fonts change them. The styles learn how much room the bar, the

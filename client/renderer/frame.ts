@@ -102,7 +102,6 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
 
   avatar?.paintEffects?.(ctx, stage, shown);
   for (const draw of rowsOf('effects')) draw(stage, shown, live);
-  stage.blows.write(stage, shown, state.self.id);
   paintWeather(stage, now);
 
   const feet = stage.project(self.x, self.y);
@@ -110,8 +109,11 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   const { covered } = stage;
   const figure = standingAt(feet, stage.zoom);
   const plates = stage.nameplates.place(stage.characterLabels, width, height, { figure, covered });
-  writePlaceLabels(stage, [figure, ...plates, ...covered, ...stage.hitAreas.filter(isFigure).map(withLevel)]);
   stage.nameplates.draw(stage, plates);
+  const { taken } = writeBeside(stage, stage.warnings, covered, true);
+  const figures = stage.hitAreas.filter(isFigure).map(withLevel);
+  writeBeside(stage, stage.placeLabels, [figure, ...plates, ...taken, ...figures]);
+  stage.blows.write(stage, shown, state.self.id);
   writeNewsAlert(stage, [figure, ...plates]);
   stage.nameplateAreas = plates.filter(({ opacity = 1 }) => opacity >= CLICKABLE);
   drawChatBubbles(ctx, state.chat, plates, width, height, live, state.self.id);
@@ -135,7 +137,7 @@ function clear(stage: Renderer): void {
   levelBrush(stage);
   ctx.fillStyle = NIGHT;
   ctx.fillRect(0, 0, width, height);
-  stage.hitAreas.length = stage.placeLabels.length = stage.characterLabels.length = 0;
+  stage.hitAreas.length = stage.placeLabels.length = stage.characterLabels.length = stage.warnings.length = 0;
   stage.dropLabelAnchors.length = 0;
   stage.newsAlertPosition = undefined;
 }
@@ -289,16 +291,23 @@ const withLevel = ({ x, top, bottom, halfWidth }: BodyArea): Box => ({
   height: bottom - top + LEVEL,
 });
 
-/** Writes labels beside their places where nothing overlaps. */
-function writePlaceLabels(stage: Renderer, taken: readonly Box[]): void {
+/** Writes texts where they cover nothing that is taken, nor each other. */
+function writeBeside(
+  stage: Renderer,
+  texts: readonly (() => void)[],
+  taken: readonly Box[],
+  belowBar = false,
+): FreeLines {
   const { width, height } = stage;
   const beyond = [-width, width].map((x) => ({ x, y: 0, width, height }));
-  stage.freeLines = new FreeLines([...taken, ...beyond]);
+  const lines = new FreeLines([...taken, ...beyond], belowBar);
+  stage.freeLines = lines;
   try {
-    for (const label of stage.placeLabels) label();
+    for (const write of texts) write();
   } finally {
     stage.freeLines = undefined;
   }
+  return lines;
 }
 
 /** Draws the news sign above the reporter's head and above anything that would cover it. */

@@ -194,9 +194,10 @@ export class Renderer implements Stage, FrameClock {
   fpsAt = performance.now();
   readonly hitAreas: HitArea[] = [];
   readonly placeLabels: (() => void)[] = [];
+  readonly warnings: (() => void)[] = [];
   /** Areas of the view covered by the HUD. */
   covered: readonly Box[] = [];
-  /** Set only while the labels of places are drawn. */
+  /** Set only while words are written that must not cover anything. */
   freeLines?: FreeLines;
   readonly characterLabels: NameplateItem[] = [];
   readonly dropLabelAnchors: Point[] = [];

@@ -70,6 +70,8 @@ export interface Marks {
   hitAreas: HitArea[];
   /** Drawn after everything else, so that nothing covers them. */
   placeLabels: (() => void)[];
+  /** Words about a fight, written over all figures and beside the HUD. */
+  warnings: (() => void)[];
   /** Adds the label only if the player is within three tiles of the place. */
   queuePlaceLabel(place: Point & Partial<Rect>, draw: () => void): void;
 }

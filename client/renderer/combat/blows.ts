@@ -4,8 +4,14 @@ import type { PlayerPainter } from '../painters.ts';
 import type { Brush, Camera, CharacterView } from '../surface.ts';
 
 const SHOWN_MS = 950;
+const MS_PER_PIXEL = 25;
+/** Pixels that a number takes. */
+const [WIDE, TALL] = [48, 17];
 /** Milliseconds for which hits are remembered; longer than the server repeats their events. */
 const KEPT_MS = 3000;
+
+const isShown = ({ type }: WorldEvent, age: number): boolean =>
+  (type === 'hit' || type === 'dodge') && age >= 0 && age < SHOWN_MS;
 
 /**
  * Draws the damage of a blow, rising from where it hit. The picture is a little behind the server, so it appears when
@@ -13,13 +19,15 @@ const KEPT_MS = 3000;
  */
 export function writeBlow(
   stage: Brush & Pick<Camera, 'project'>,
-  { type, x = 0, y = 0, damage, critical, target }: WorldEvent,
+  event: WorldEvent,
   age: number,
   selfId: string,
+  lift = 0,
 ): void {
-  if ((type !== 'hit' && type !== 'dodge') || !(age >= 0 && age < SHOWN_MS)) return;
+  if (!isShown(event, age)) return;
+  const { type, x = 0, y = 0, damage, critical, target } = event;
   const p = stage.project(x, y);
-  const top = p.y - 55 - age / 25;
+  const top = p.y - 55 - age / MS_PER_PIXEL - lift;
   if (type === 'dodge') return stage.text('หลบ!', p.x, top, '#a3e6d1', 15);
   const points = Math.round((Number(damage) || 0) * 10) / 10;
   const colour = critical ? '#f6c56c' : target === selfId ? '#e69976' : '#eddaa0';
@@ -27,11 +35,13 @@ export function writeBlow(
 }
 
 type Told = Pick<StateSnapshot, 'time' | 'events'>;
+/** A blow, the moment at which it is seen to hit, and how many pixels higher than others its number begins. */
+type Blow = { event: WorldEvent; at: number; lift?: number };
 type Living = Pick<CharacterView, 'id' | 'hp' | 'maxHp' | 'struckDown'>;
 
 /** Keeps the results of blows until they are seen to hit, which may be after the server has dropped the event. */
 export class Blows {
-  private readonly known = new Map<string, { event: WorldEvent; at: number }>();
+  private readonly known = new Map<string, Blow>();
 
   clear(): void {
     this.known.clear();
@@ -55,6 +65,24 @@ export class Blows {
   }
 
   write(stage: Brush & Pick<Camera, 'project'>, now: number, selfId: string): void {
-    for (const { event, at } of this.known.values()) writeBlow(stage, event, now - at, selfId);
+    const shown = [...this.known.values()].filter(({ event, at }) => isShown(event, now - at));
+    for (const blow of shown) {
+      blow.lift ??= liftOf(blow, shown, stage.project);
+      writeBlow(stage, blow.event, now - blow.at, selfId, blow.lift);
+    }
   }
+}
+
+/** Puts a number above all that it would cover. As they rise alike, it stays there. */
+function liftOf({ event, at }: Blow, others: readonly Blow[], project: Camera['project']): number {
+  const { x, y } = project(event.x ?? 0, event.y ?? 0);
+  const near = others.flatMap((other) => {
+    const p = project(other.event.x ?? 0, other.event.y ?? 0);
+    return other.lift === undefined || Math.abs(p.x - x) >= WIDE
+      ? []
+      : y - p.y + (at - other.at) / MS_PER_PIXEL + other.lift;
+  });
+  let lift = 0;
+  for (const taken of near.sort((a, b) => a - b)) if (Math.abs(taken - lift) < TALL) lift = taken + TALL;
+  return lift;
 }

@@ -7,6 +7,9 @@ type Enemy = CharacterView | EnemyActor;
 const ARC_POINTS = 20;
 const HALF_ANGLE = Math.acos(0.45);
 
+/** Pixels below the feet at which words clear the bar of the health. */
+export const BELOW_BAR = 33;
+
 const EFFECTS: Readonly<Record<string, string>> = { mark: 'จุดอ่อน', exposed: 'เปิดแนวป้องกัน', slow: 'ชะลอ' };
 
 /** The outline of the area that an ordinary attack will hit, in tiles: the enemy's position, then an arc. */
@@ -31,7 +34,7 @@ export function tacticalTelegraphPoints(
 
 /** Draws the warning of an attack, or the enemy's condition as a word. */
 export function drawTacticalTelegraph(
-  stage: Surface & Camera & Brush & Pick<Stage, 'state'>,
+  stage: Surface & Camera & Brush & Pick<Stage, 'state' | 'warnings'>,
   enemy: Enemy,
   now: number,
 ): void {
@@ -40,7 +43,8 @@ export function drawTacticalTelegraph(
   const word = cone ? (stage.state?.self.target === enemy.id ? 'กำลังง้าง · เดินหลบ' : '') : conditionOf(enemy, now);
   if (!word) return;
   const p = stage.project(enemy.x, enemy.y);
-  stage.text(word, p.x, p.y + 23 * stage.zoom, undefined, 11);
+  const y = p.y + Math.max(23 * stage.zoom, BELOW_BAR);
+  stage.warnings.push(() => stage.text(word, p.x, y, undefined, 11));
 }
 
 function drawCone(

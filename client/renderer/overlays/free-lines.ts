@@ -9,18 +9,22 @@ const HERE: Point = { x: 0, y: 0 };
 const meet = (a: Box, b: Box, gap = GAP): boolean =>
   a.x < b.x + b.width + gap && b.x < a.x + a.width + gap && a.y < b.y + b.height + gap && b.y < a.y + a.height + gap;
 
-/** Finds free room for the labels of places, which must not cover anything or each other. */
+/** Finds free room for words, which must not cover anything or each other. */
 export class FreeLines {
-  private readonly taken: Box[];
+  readonly taken: Box[];
+  private readonly belowBar: boolean;
 
-  constructor(taken: readonly Box[]) {
+  /** Some words stand right below an enemy's bar of health, which would strike them through. */
+  constructor(taken: readonly Box[], belowBar = false) {
     this.taken = [...taken];
+    this.belowBar = belowBar;
   }
 
   /** The offset to a free place for a text, or nothing if there is none nearby. */
   take(words: Box): Point | undefined {
     const moved = ({ x, y }: Point): Box => ({ ...words, x: words.x + x, y: words.y + y });
     const near = this.taken.filter((other) => meet(words, other, FARTHEST));
+    if (this.belowBar) near.push({ ...words, y: words.y - 8, height: 5 });
     const isFree = (by: Point): boolean => !near.some((other) => meet(moved(by), other));
     const by = isFree(HERE) ? HERE : waysOut(words, near).find(isFree);
     if (by) this.taken.push(moved(by));

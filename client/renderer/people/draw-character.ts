@@ -37,7 +37,10 @@ export function drawCharacter(stage: Renderer, entity: CharacterView, time: numb
   const { point, enemy, self, selected } = figure;
   if (enemy) {
     for (const draw of rowsOf('under')) draw(stage, figure);
-    drawBossSignature(ctx, stage.project, figure.entity, figure.now, { isBlocked: blocked });
+    drawBossSignature(ctx, stage.project, figure.entity, figure.now, {
+      isBlocked: blocked,
+      write: (text, x, y, size) => stage.warnings.push(() => stage.text(text, x, y, '#ffe9cf', size)),
+    });
   }
   drawShadow(stage, point);
   if (selected) stage.ring(point.x, point.y, 21 * zoom, enemy ? '#d19b62' : '#b7c181', 2);

@@ -12,7 +12,7 @@ const seldom = sparingly(REPORT_EVERY_MS);
 /** The parts of the renderer that `drawSceneRecords` needs. */
 export type RecordStage = Pick<
   Renderer,
-  'ctx' | 'dpr' | 'world' | 'recordAlphas' | 'characterLabels' | 'placeLabels' | 'hitAreas'
+  'ctx' | 'dpr' | 'world' | 'recordAlphas' | 'characterLabels' | 'placeLabels' | 'warnings' | 'hitAreas'
 >;
 
 /**
@@ -36,8 +36,9 @@ export function drawSceneRecords(stage: RecordStage, records: readonly DrawRecor
 
 /** Draws a partly visible record, and also fades the labels that it leaves for the end of the frame. */
 function drawFaded(stage: RecordStage, record: DrawRecord, alpha: number): void {
-  const { ctx, characterLabels, placeLabels, hitAreas } = stage;
-  const [plates, labels, areas] = [characterLabels.length, placeLabels.length, hitAreas.length];
+  const { ctx, characterLabels, placeLabels, warnings, hitAreas } = stage;
+  const [plates, labels, words] = [characterLabels.length, placeLabels.length, warnings.length];
+  const areas = hitAreas.length;
   ctx.save();
   ctx.globalAlpha *= alpha;
   try {
@@ -47,6 +48,7 @@ function drawFaded(stage: RecordStage, record: DrawRecord, alpha: number): void 
   }
   for (let i = plates; i < characterLabels.length; i++) characterLabels[i]!.opacity = alpha;
   for (let i = labels; i < placeLabels.length; i++) placeLabels[i] = faded(ctx, placeLabels[i]!, alpha);
+  for (let i = words; i < warnings.length; i++) warnings[i] = faded(ctx, warnings[i]!, alpha);
   if (alpha < CLICKABLE) hitAreas.length = areas;
 }
 
