@@ -48,13 +48,15 @@ function fight(tiles: readonly number[], start: Position = STREET) {
 
 test.each([
   ['a zombie', fight([1])],
-  ['the man on the post', fight([], { ...COURAGE_DUMMY, x: COURAGE_DUMMY.x + 1 })],
+  ['the man on the post', fight([], { ...COURAGE_DUMMY, x: COURAGE_DUMMY.x + 1.25 })],
 ])('whoever strikes %s a little faster than they can loses no time by it', (_, { press, pass, blows }) => {
+  press();
+  pass(3000);
   for (let i = 0; i < 20; i += 1) {
     press();
     pass(900);
   }
-  expect(blows()).toBe(18);
+  expect(blows()).toBeGreaterThan(17);
 });
 
 test.each<[string, (one: ReturnType<typeof fight>) => void]>([

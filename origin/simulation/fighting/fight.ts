@@ -79,7 +79,7 @@ export function stop(self: Self): void {
   self.path = [];
 }
 
-/** Most that a blow is late because it waited for a tick. */
+/** Most that a blow is late because it waited for a tick, or for a hand that strikes in time. */
 const LATE_MS = 150;
 const NOT_READY = 'กำลังเตรียมโจมตี';
 
@@ -122,8 +122,8 @@ export function swing(game: Game, player: Player, at: Point): string | undefined
   player.reload = reload ? { type: 'reload', at: now + durationMs, until: now + cooldown } : undefined;
   self.lastAttack = now;
   self.lastAttackCooldown = cooldown;
-  // Auto, and who pressed early, strike with the next tick: what it waited too long is taken off the next wait.
-  const late = player.auto.enabled || player.strikesAt ? now - (self.attackReadyAt ?? 0) : Infinity;
+  // What a blow waited too long is taken off the next wait, so that nobody is faster than who strikes in time.
+  const late = now - (self.attackReadyAt ?? 0);
   self.attackReadyAt = now + cooldown - (late < LATE_MS ? late : 0);
   player.exertedAt = player.foughtAt = now;
   return weaponType;

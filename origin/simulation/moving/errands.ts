@@ -23,8 +23,9 @@ const ARM = 2.1;
 /** To punch the man on the post, the player must stand closer than for talking, or the blow would miss the picture. */
 const FIST = 1.2;
 
+/** Whether the player stands where they punch him; steps are rounded. */
 export const isBesideDummy = (self: Position): boolean =>
-  sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) <= FIST;
+  sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) <= FIST + 0.1;
 
 /** Where the person, object or pile with this id is now. */
 export function whereabouts(game: Game, player: Player, id: unknown): Position | undefined {
