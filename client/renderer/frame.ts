@@ -102,6 +102,7 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
 
   avatar?.paintEffects?.(ctx, stage, shown);
   for (const draw of rowsOf('effects')) draw(stage, shown, live);
+  stage.blows.write(stage, shown, state.self.id);
   paintWeather(stage, now);
 
   const feet = stage.project(self.x, self.y);
@@ -110,10 +111,11 @@ function paint(stage: Renderer, state: State, now: number, dt: number): void {
   const figure = standingAt(feet, stage.zoom);
   const plates = stage.nameplates.place(stage.characterLabels, width, height, { figure, covered });
   stage.nameplates.draw(stage, plates);
-  const { taken } = writeBeside(stage, stage.warnings, covered, true);
+  const bar = stage.targetBar ? [stage.targetBar] : [];
+  const { taken } = writeBeside(stage, stage.warnings, [...covered, ...bar]);
   const figures = stage.hitAreas.filter(isFigure).map(withLevel);
   writeBeside(stage, stage.placeLabels, [figure, ...plates, ...taken, ...figures]);
-  stage.blows.write(stage, shown, state.self.id);
+  stage.blows.writeOwn(stage, shown, state.self.id);
   writeNewsAlert(stage, [figure, ...plates]);
   stage.nameplateAreas = plates.filter(({ opacity = 1 }) => opacity >= CLICKABLE);
   drawChatBubbles(ctx, state.chat, plates, width, height, live, state.self.id);
@@ -139,7 +141,7 @@ function clear(stage: Renderer): void {
   ctx.fillRect(0, 0, width, height);
   stage.hitAreas.length = stage.placeLabels.length = stage.characterLabels.length = stage.warnings.length = 0;
   stage.dropLabelAnchors.length = 0;
-  stage.newsAlertPosition = undefined;
+  stage.newsAlertPosition = stage.targetBar = undefined;
 }
 
 function follow({ camera, prefersReducedMotion }: Renderer, focus: Point, dt: number): void {
@@ -292,15 +294,10 @@ const withLevel = ({ x, top, bottom, halfWidth }: BodyArea): Box => ({
 });
 
 /** Writes texts where they cover nothing that is taken, nor each other. */
-function writeBeside(
-  stage: Renderer,
-  texts: readonly (() => void)[],
-  taken: readonly Box[],
-  belowBar = false,
-): FreeLines {
+function writeBeside(stage: Renderer, texts: readonly (() => void)[], taken: readonly Box[]): FreeLines {
   const { width, height } = stage;
   const beyond = [-width, width].map((x) => ({ x, y: 0, width, height }));
-  const lines = new FreeLines([...taken, ...beyond], belowBar);
+  const lines = new FreeLines([...taken, ...beyond]);
   stage.freeLines = lines;
   try {
     for (const write of texts) write();

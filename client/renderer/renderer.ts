@@ -195,6 +195,8 @@ export class Renderer implements Stage, FrameClock {
   readonly hitAreas: HitArea[] = [];
   readonly placeLabels: (() => void)[] = [];
   readonly warnings: (() => void)[] = [];
+  /** The bar of health of whom the player fights. */
+  targetBar?: Box;
   /** Areas of the view covered by the HUD. */
   covered: readonly Box[] = [];
   /** Set only while words are written that must not cover anything. */

@@ -10,22 +10,18 @@ const [WIDE, TALL] = [48, 17];
 /** Milliseconds for which hits are remembered; longer than the server repeats their events. */
 const KEPT_MS = 3000;
 
-const isShown = ({ type }: WorldEvent, age: number): boolean =>
-  (type === 'hit' || type === 'dodge') && age >= 0 && age < SHOWN_MS;
-
 /**
  * Draws the damage of a blow, rising from where it hit. The picture is a little behind the server, so it appears when
  * the hit is seen.
  */
 export function writeBlow(
   stage: Brush & Pick<Camera, 'project'>,
-  event: WorldEvent,
+  { type, x = 0, y = 0, damage, critical, target }: WorldEvent,
   age: number,
   selfId: string,
   lift = 0,
 ): void {
-  if (!isShown(event, age)) return;
-  const { type, x = 0, y = 0, damage, critical, target } = event;
+  if ((type !== 'hit' && type !== 'dodge') || !(age >= 0 && age < SHOWN_MS)) return;
   const p = stage.project(x, y);
   const top = p.y - 55 - age / MS_PER_PIXEL - lift;
   if (type === 'dodge') return stage.text('หลบ!', p.x, top, '#a3e6d1', 15);
@@ -64,14 +60,26 @@ export class Blows {
     return Math.min(maxHp, health);
   }
 
+  /** Writes what others' blows do. */
   write(stage: Brush & Pick<Camera, 'project'>, now: number, selfId: string): void {
-    const shown = [...this.known.values()].filter(({ event, at }) => isShown(event, now - at));
-    for (const blow of shown) {
-      blow.lift ??= liftOf(blow, shown, stage.project);
+    for (const { event, at } of this.known.values())
+      if (!isOwn(event, selfId)) writeBlow(stage, event, now - at, selfId);
+  }
+
+  /** Writes what the player's blows do, and what hits the player. */
+  writeOwn(stage: Brush & Pick<Camera, 'project'>, now: number, selfId: string): void {
+    const own = [...this.known.values()].filter(
+      ({ event, at }) => isOwn(event, selfId) && now >= at && now < at + SHOWN_MS,
+    );
+    for (const blow of own) {
+      blow.lift ??= liftOf(blow, own, stage.project);
       writeBlow(stage, blow.event, now - blow.at, selfId, blow.lift);
     }
   }
 }
+
+const isOwn = ({ type, actor, target }: WorldEvent, selfId: string): boolean =>
+  (type === 'hit' || type === 'dodge') && (actor === selfId || target === selfId);
 
 /** Puts a number above all that it would cover. As they rise alike, it stays there. */
 function liftOf({ event, at }: Blow, others: readonly Blow[], project: Camera['project']): number {

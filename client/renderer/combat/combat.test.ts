@@ -149,12 +149,12 @@ test.each([
 test('the numbers of blows that fall at once stand one above the other, and stay there', () => {
   const blows = new Blows();
   const hit = (id: string, at: number, x = 0) =>
-    ({ id, type: 'hit', target: 'z', damage: Number(id), at, x, y: 0 }) as WorldEvent;
+    ({ id, type: 'hit', target: 'me', damage: Number(id), at, x, y: 0 }) as WorldEvent;
   blows.follow({ time: 0, events: [hit('1', 0), hit('2', 0), hit('3', 100), hit('4', 0, 90)] }, undefined);
   const heights = (now: number): Record<string, number> => {
     const written: Record<string, number> = {};
     const text = (number: string, _x: number, y: number): number => (written[number] = Math.round(-55 - now / 25 - y));
-    blows.write({ project: (x: number, y: number) => ({ x, y }), text } as unknown as Stage, now, 'me');
+    blows.writeOwn({ project: (x: number, y: number) => ({ x, y }), text } as unknown as Stage, now, 'me');
     return written;
   };
   expect(heights(200)).toEqual({ '−1': 0, '−2': 17, '−3': 34, '−4': 0 });

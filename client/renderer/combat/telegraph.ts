@@ -8,7 +8,7 @@ const ARC_POINTS = 20;
 const HALF_ANGLE = Math.acos(0.45);
 
 /** Pixels below the feet at which words clear the bar of the health. */
-export const BELOW_BAR = 33;
+export const BELOW_BAR = 35;
 
 const EFFECTS: Readonly<Record<string, string>> = { mark: 'จุดอ่อน', exposed: 'เปิดแนวป้องกัน', slow: 'ชะลอ' };
 
@@ -40,11 +40,14 @@ export function drawTacticalTelegraph(
 ): void {
   const cone = tacticalTelegraphPoints(enemy, now);
   if (cone) drawCone(stage, cone);
-  const word = cone ? (stage.state?.self.target === enemy.id ? 'กำลังง้าง · เดินหลบ' : '') : conditionOf(enemy, now);
+  const isTarget = stage.state?.self.target === enemy.id;
+  const word = cone ? (isTarget ? 'กำลังง้าง · เดินหลบ' : '') : conditionOf(enemy, now);
   if (!word) return;
   const p = stage.project(enemy.x, enemy.y);
   const y = p.y + Math.max(23 * stage.zoom, BELOW_BAR);
-  stage.warnings.push(() => stage.text(word, p.x, y, undefined, 11));
+  // Over everything, words about others would betray who hides behind a house.
+  if (!isTarget) return stage.text(word, p.x, y, undefined, 11);
+  stage.warnings.push(() => stage.text(word, p.x, Math.min(y, stage.height - 4), undefined, 11));
 }
 
 function drawCone(
@@ -62,7 +65,7 @@ function drawCone(
   ctx.restore();
 }
 
-/** The word above an enemy. "Missed" has priority, as both would be at the same place. */
+/** The word below an enemy. "Missed" has priority, as both would be at the same place. */
 function conditionOf(enemy: Enemy, now: number): string {
   const missed = enemy.action?.missed && (enemy.action.until ?? 0) > now;
   if (missed || (enemy.tacticalStaggerUntil ?? 0) > now) return 'เสียหลัก';

@@ -12,19 +12,15 @@ const meet = (a: Box, b: Box, gap = GAP): boolean =>
 /** Finds free room for words, which must not cover anything or each other. */
 export class FreeLines {
   readonly taken: Box[];
-  private readonly belowBar: boolean;
 
-  /** Some words stand right below an enemy's bar of health, which would strike them through. */
-  constructor(taken: readonly Box[], belowBar = false) {
+  constructor(taken: readonly Box[]) {
     this.taken = [...taken];
-    this.belowBar = belowBar;
   }
 
   /** The offset to a free place for a text, or nothing if there is none nearby. */
   take(words: Box): Point | undefined {
     const moved = ({ x, y }: Point): Box => ({ ...words, x: words.x + x, y: words.y + y });
     const near = this.taken.filter((other) => meet(words, other, FARTHEST));
-    if (this.belowBar) near.push({ ...words, y: words.y - 8, height: 5 });
     const isFree = (by: Point): boolean => !near.some((other) => meet(moved(by), other));
     const by = isFree(HERE) ? HERE : waysOut(words, near).find(isFree);
     if (by) this.taken.push(moved(by));

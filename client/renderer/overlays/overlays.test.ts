@@ -63,8 +63,6 @@ test('words beside places move to the nearest free room, or stay away', () => {
   expect(words(110, 150)).toEqual({ x: 22, y: 0 });
   expect(words(120, 150)).toEqual({ x: 12, y: -20 });
   expect(words(100, 390)).toBeUndefined();
-  const warnings = new FreeLines([{ x: 100, y: 116, width: 100, height: 18 }], true);
-  expect(warnings.take({ x: 100, y: 110, width: 100, height: 18 })).toEqual({ x: 0, y: 26 });
 });
 
 test('whoever had a plate keeps it against his equals, and each screen has its number', () => {

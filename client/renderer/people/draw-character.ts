@@ -246,6 +246,7 @@ function drawHealth(stage: Renderer, { entity, point, enemy, selected }: Figure)
   const width = selected ? 44 : 30;
   const x = point.x - width / 2;
   const y = point.y + 12;
+  if (selected) stage.targetBar = { x, y, width, height: 4 };
   const share = Math.min(1, Math.max(0, blows.healthOf(entity, shownTime(stage)) / (entity.maxHp || 1)));
   ctx.fillStyle = '#0b100eaa';
   ctx.fillRect(x, y, width, 4);
