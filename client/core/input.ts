@@ -17,6 +17,8 @@ import { type Widgets, tellPresent } from './widgets.ts';
 
 const HELD_REFRESH = 1_000;
 const CLICK_SLOP = 12;
+/** Pixels by which a thumb may miss the attack button, which is round. */
+const RIM = 10;
 const ZOOM_SAVED_AFTER = 180;
 
 const DIALOGS = `.auto-settings-dialog[open], .audio-dialog[open], .game-admin[open], .stats-dialog[open],
@@ -59,6 +61,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
   const world = document.querySelector<HTMLCanvasElement>('#world')!;
   const welcome = document.querySelector<HTMLElement>('#welcome')!;
   const hint = document.querySelector<HTMLElement>('#interaction-hint')!;
+  const attack = document.querySelector<HTMLElement>('#attack-button')!;
   const notice = document.querySelector<HTMLElement>('#death-overlay')!;
   let zoomTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -264,17 +267,28 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const aiming = aim();
     if (aiming) return aiming.choose(worldPoint(event));
     const { x, y } = within(event);
+    if (event.pointerType === 'touch' && pressRim(event)) return;
     if (start.steered || steersByThumb()) return strikeNext(renderer.hit(x, y));
     if (pressHint(event)) return;
-    const named = renderer.hitName(x, y);
-    if (named) return pressName(named.id);
     const area = renderer.hit(x, y);
+    const named = renderer.hitName(x, y);
+    const { self, enemies } = game.state;
+    // One's own name hangs before whoever stands behind one in a fight.
+    if (named && !(named.id === self.id && enemies.some(({ id }) => id === area?.id))) return pressName(named.id);
     if (!area) return void game.send('move', { ...worldPoint(event) });
     if (area.type === 'target') void game.send('target', { target: area.id });
     else if (area.type === 'survivor-work') game.bring('survivorSheet')?.open('mission');
     else if (area.type === 'survivor-device')
       void game.send('survivorRole', { action: 'useObject', objectId: area.id });
     else interactTarget(area.id);
+  }
+
+  /** Just beside the attack button a tap is one on it: it would lead the player out of the fight. */
+  function pressRim({ clientX: x, clientY: y }: PointerEvent): boolean {
+    const { left, top, right, bottom } = attack.getBoundingClientRect();
+    const hit = x > left - RIM && x < right + RIM && y > top - RIM && y < bottom + RIM;
+    if (hit) attack.click();
+    return hit;
   }
 
   /** The line about what is near lets presses through, as a thumb may steer there. A tap on it is one on its button. */
