@@ -24,14 +24,21 @@ export function characterHitArea(
   };
 }
 
-/** The topmost area at a point. */
+/** Share of its area's width that a figure fills. */
+const FIGURE = 0.45;
+
+/** The topmost area at a point, but of several characters the one who is seen there: their areas are wider. */
 export function pickWorldArea(
   areas: readonly HitArea[],
   x: number,
   y: number,
   isIgnored: (id: string) => boolean = () => false,
 ): HitArea | undefined {
-  return areas.findLast((area) => covers(area, x, y) && !isIgnored(area.id));
+  const hit = areas.filter((area) => covers(area, x, y) && !isIgnored(area.id));
+  const top = hit.at(-1);
+  const isSeen = (area: HitArea): boolean =>
+    area.type === 'target' && area.shape === 'body' && Math.abs(x - area.x) < area.halfWidth * FIGURE;
+  return top?.type === 'target' ? (hit.findLast(isSeen) ?? top) : top;
 }
 
 const covers = (area: HitArea, x: number, y: number): boolean =>

@@ -41,6 +41,8 @@ test('a click finds who is drawn on top, never the ignored', () => {
   expect(near!.halfWidth).toBe(18);
   const pick = (ignored = '') => pickWorldArea([far!, near!], 117, 95, (id) => id === ignored)?.id;
   expect([pick(), pick('near')]).toEqual(['near', 'far']);
+  const beside = characterHitArea('target', 'beside', 120, 101, 94, 0.2);
+  expect(pickWorldArea([far!, beside], 104, 95)?.id).toBe('far');
   expect(pickWorldArea([{ type: 'object', id: 'o', x: 0, y: 0, radius: 5 }], 4, 4)).toBeUndefined();
 });
 
