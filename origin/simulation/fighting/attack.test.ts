@@ -75,6 +75,16 @@ test.each<[string, (one: ReturnType<typeof fight>) => void]>([
   expect([blows(), self.x]).toEqual([1, x]);
 });
 
+test('whoever still presses when the enemy has fallen is not led to the next one', () => {
+  const { self, place, press, pass } = fight([1, 4]);
+  press();
+  place.enemies.shift();
+  pass(700);
+  press();
+  pass(2000);
+  expect(self.x).toBe(STREET.x);
+});
+
 test('a blow is for somebody in reach, unless the player chose another one', () => {
   const { self, ids, ask, press, pass } = fight([1, 4]);
   press();
