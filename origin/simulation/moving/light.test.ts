@@ -63,6 +63,9 @@ test('whoever steers into the light of any gate travels, and is not thrown back 
       pass(3000);
       ask('arrived');
       pass(100);
+      steer(way, 500);
+      ask('keys', { x: 0, y: 0 });
+      pass(500);
       // On a slow line the page may be late to say that the thumb still steers.
       for (const held of [1000, 1700, 1000, 1000]) {
         ask('keys', way);
