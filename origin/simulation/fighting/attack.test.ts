@@ -75,14 +75,17 @@ test.each<[string, (one: ReturnType<typeof fight>) => void]>([
   expect([blows(), self.x]).toEqual([1, x]);
 });
 
-test('whoever still presses when the enemy has fallen is not led to the next one', () => {
-  const { self, place, press, pass } = fight([1, 4]);
-  press();
-  place.enemies.shift();
-  pass(700);
-  press();
-  pass(2000);
-  expect(self.x).toBe(STREET.x);
+test.each<[string, (one: ReturnType<typeof fight>) => void, number]>([
+  ['has fallen is not led to the next one', ({ place }) => place.enemies.shift(), 1],
+  ['has stepped back follows', ({ self }) => (self.x -= 1.5), 2],
+])('whoever still presses when the enemy %s', (_, change, struck) => {
+  const one = fight([1, 4]);
+  one.press();
+  change(one);
+  one.pass(700);
+  one.press();
+  one.pass(2000);
+  expect(one.blows()).toBe(struck);
 });
 
 test('a blow is for somebody in reach, unless the player chose another one', () => {

@@ -52,8 +52,9 @@ function strikeNow(game: Game, player: Player): CommandResult | undefined {
   if (!enemy && sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) < AIM_RANGE) return punch(game, player);
   if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
   // Whoever presses so soon after a blow means the one they fight, who may have fallen unseen by them.
-  const isMeant = enemy.body.id === player.chosen || inReach(self, enemy.body);
-  const unready = isMeant ? undefined : readyToStrike(game, player);
+  const isMeant = enemy.body.id === self.target || inReach(self, enemy.body);
+  const isSoon = game.clock() < (self.lastAttack ?? 0) + self.attackCooldown;
+  const unready = isMeant || !isSoon ? undefined : readyToStrike(game, player);
   if (unready) return unready;
   if (self.target !== enemy.body.id) player.chosen = null;
   self.target = enemy.body.id;
