@@ -11,8 +11,9 @@ import { assign } from '../../shared/kit/assign.ts';
 
 const AXIS = new Set([-1, -0.5, 0, 0.5, 1]);
 export const MOVED_ON = 'คุณย้ายพื้นที่แล้ว กรุณาลองใหม่';
-/** Whoever puts the thumb down again so soon goes on as they came. */
+/** Whoever puts the thumb down again so soon goes on as they came, unless they have leaned on a gate for a while. */
 const LIFTED_MS = 800;
+const LEANED_MS = 1500;
 const NO_WAY = 'ไปตรงนั้นไม่ได้';
 
 /** Walking, and what a player does with things they walk up to. */
@@ -21,7 +22,8 @@ export const movement = {
     if (!AXIS.has(x) || !AXIS.has(y)) return refuse(NO_WAY);
     if (x || y) takeControl(game, player);
     // While the place is being shown, the page lets go by itself, whatever the thumb does.
-    else if (!player.self.opening && player.came) player.came.until = now + LIFTED_MS;
+    else if (!player.self.opening && player.came)
+      player.came.until = now > (player.leavesAt ?? now) + LEANED_MS ? now : now + LIFTED_MS;
     player.self.path = [];
     player.self.movement.keys = x || y ? { x, y, until: now + KEY_LEASE_MS } : null;
   }),

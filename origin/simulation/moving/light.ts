@@ -18,7 +18,7 @@ const FLIGHT_MS = { least: 600, most: 1500 };
 const SLIP_MS = 800;
 /** How long whoever has just come is left alone. */
 const REST_MS = 1500;
-/** Tiles around the arrival within which no light takes those who steer on as they came, with the thumb still down. */
+/** Tiles around the arrival within which no light takes those who steer on as they came. */
 const BEHIND = 5;
 
 /** Whether the gate says that one walks through. Stairs and the doors of missions are pressed. */
