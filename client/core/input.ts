@@ -272,9 +272,9 @@ export function createInput(game: Game, panels: PanelTable): Input {
     if (pressHint(event)) return;
     const area = renderer.hit(x, y);
     const named = renderer.hitName(x, y);
-    const { self, enemies } = game.state;
     // One's own name hangs before whoever stands behind one in a fight.
-    if (named && !(named.id === self.id && enemies.some(({ id }) => id === area?.id))) return pressName(named.id);
+    const isBefore = named?.id === game.state.self.id && !!area && isFoe(area.id);
+    if (named && !isBefore) return pressName(named.id);
     if (!area) return void game.send('move', { ...worldPoint(event) });
     if (area.type === 'target') void game.send('target', { target: area.id });
     else if (area.type === 'survivor-work') game.bring('survivorSheet')?.open('mission');
@@ -283,19 +283,23 @@ export function createInput(game: Game, panels: PanelTable): Input {
     else interactTarget(area.id);
   }
 
+  /** Whether a press lies on a part of the HUD, or so many pixels beside it. An open chat hides some of them. */
+  function isOn(part: HTMLElement, { clientX: x, clientY: y }: PointerEvent, beside = 0): boolean {
+    const { left, top, right, bottom } = part.getBoundingClientRect();
+    const hit = x > left - beside && x < right + beside && y > top - beside && y < bottom + beside;
+    return hit && getComputedStyle(part).visibility !== 'hidden';
+  }
+
   /** Just beside the attack button a tap is one on it: it would lead the player out of the fight. */
-  function pressRim({ clientX: x, clientY: y }: PointerEvent): boolean {
-    const { left, top, right, bottom } = attack.getBoundingClientRect();
-    const hit = x > left - RIM && x < right + RIM && y > top - RIM && y < bottom + RIM;
+  function pressRim(event: PointerEvent): boolean {
+    const hit = isOn(attack, event, RIM);
     if (hit) attack.click();
     return hit;
   }
 
   /** The line about what is near lets presses through, as a thumb may steer there. A tap on it is one on its button. */
-  function pressHint({ clientX: x, clientY: y }: PointerEvent): boolean {
-    const { left, top, right, bottom } = hint.getBoundingClientRect();
-    // Beside an open chat it keeps its place, unseen.
-    const hit = x > left && x < right && y > top && y < bottom && getComputedStyle(hint).visibility !== 'hidden';
+  function pressHint(event: PointerEvent): boolean {
+    const hit = isOn(hint, event);
     if (hit) document.querySelector<HTMLElement>('#nearby-button')!.click();
     return hit;
   }
@@ -307,14 +311,19 @@ export function createInput(game: Game, panels: PanelTable): Input {
     movement(true);
   }
 
+  /** Whether this is an enemy, or somebody in the fight ring while the player is in it. */
+  function isFoe(id: string): boolean {
+    const { self, fight77, enemies } = game.state!;
+    const fighters = (self.canal77?.participant && fight77?.fighters) || [];
+    return [...enemies, ...fighters].some((one) => one.id === id);
+  }
+
   /** A name answers as the one who bears it. */
   function pressName(id: string): void {
-    const { self, fight77, players, enemies } = game.state!;
-    const bears = (one: { id: string }): boolean => one.id === id;
-    const opponent = self.canal77?.participant && fight77?.fighters?.some(bears);
+    const { self, players } = game.state!;
     if (id === self.id) game.bring('survivorSheet')?.open('character');
-    else if (opponent || enemies.some(bears)) void game.send('target', { target: id });
-    else if (players.some(bears)) game.bring('playerEquipment')?.open(id);
+    else if (isFoe(id)) void game.send('target', { target: id });
+    else if (players.some((one) => one.id === id)) game.bring('playerEquipment')?.open(id);
     else interactTarget(id);
   }
 

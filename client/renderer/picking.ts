@@ -27,7 +27,7 @@ export function characterHitArea(
 /** Share of its area's width that a figure fills. */
 const FIGURE = 0.45;
 
-/** The topmost area at a point, but of several characters the one who is seen there: their areas are wider. */
+/** The topmost area at a point, but of several enemies or players the one who is seen there: their areas are wider. */
 export function pickWorldArea(
   areas: readonly HitArea[],
   x: number,
