@@ -3,7 +3,7 @@ import { KEY_LEASE_MS } from '../../shared/world/walking.ts';
 import { pathfind } from '../../shared/world/world.ts';
 import { standUp } from '../simulation/town/activities.ts';
 import { goTo, whereabouts } from '../simulation/moving/errands.ts';
-import { enemyHere, GET_OFF_FIRST } from '../simulation/fighting/fight.ts';
+import { enemyHere, GET_OFF_FIRST, stop } from '../simulation/fighting/fight.ts';
 import { refuse, type Errand, type Game, type Handler, type Handlers, type Player } from '../simulation/game.ts';
 import { placeOf } from '../simulation/places.ts';
 import { walk } from '../simulation/moving/walking.ts';
@@ -43,7 +43,8 @@ export const movement = {
   target: steered((game, player, { target }) => {
     const { self } = player;
     player.auto.enabled = false;
-    self.movement.approachTarget = null;
+    const { approachTarget } = self.movement;
+    if (approachTarget && approachTarget !== target) stop(self);
     const place = placeOf(game, self);
     const known = enemyHere(place, target) ?? place.players.find(({ id }) => id === target);
     self.target = player.chosen = known ? String(target) : null;

@@ -88,6 +88,15 @@ test.each<[string, (one: ReturnType<typeof fight>) => void, number]>([
   expect(one.blows()).toBe(struck);
 });
 
+test('whoever clicks on the man on the post a little early strikes him, too', () => {
+  const { ask, pass, blows } = fight([], { ...COURAGE_DUMMY, x: COURAGE_DUMMY.x + 1 });
+  for (let i = 0; i < 10; i += 1) {
+    ask('interact', { target: COURAGE_DUMMY.id });
+    pass(900);
+  }
+  expect(blows()).toBeGreaterThan(7);
+});
+
 test('a blow is for somebody in reach, unless the player chose another one', () => {
   const { self, ids, ask, press, pass } = fight([1, 4]);
   press();
@@ -99,6 +108,8 @@ test('a blow is for somebody in reach, unless the player chose another one', () 
   ask('target', { target: ids[1] });
   press();
   expect([self.target, self.movement.approachTarget]).toEqual([ids[1], ids[1]]);
+  ask('target', { target: ids[0] });
+  expect(self.path).toEqual([]);
 });
 
 test.each([

@@ -6,18 +6,13 @@ import { arrive, goTo, isBesideDummy } from '../moving/errands.ts';
 import { placeOf } from '../places.ts';
 import { isBusy, standUp } from '../town/activities.ts';
 import { inReach } from './blow.ts';
-import { AIM_RANGE, enemyHere, engage, nearestEnemy, readyToStrike, stop } from './fight.ts';
+import { AIM_RANGE, enemyHere, engage, nearestEnemy, readyToStrike, stop, strikesSoon } from './fight.ts';
 import { rivalOf, spar } from './ring.ts';
-
-/** Whoever strikes in the rhythm of their weapon presses a little early: that blow falls as soon as it can. */
-const EARLY_MS = 500;
 
 /** Strikes as the player asks, at the latest a moment later. */
 export function attack(game: Game, player: Player): CommandResult | undefined {
   const refused = strikeNow(game, player);
-  if (refused?.code !== 'ATTACK_COOLDOWN' || refused.retryAfterMs! > EARLY_MS) return refused;
-  player.strikesAt = player.self.attackReadyAt;
-  return undefined;
+  return refused && strikesSoon(player, refused) ? undefined : refused;
 }
 
 /** Makes up for a blow that was asked for a little early, at whoever is in reach by now: it leads nobody anywhere. */

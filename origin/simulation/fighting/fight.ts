@@ -89,6 +89,16 @@ export function readyToStrike(game: Game, { self }: Player): CommandResult | und
   return wait > 0 ? refuse(NOT_READY, { code: 'ATTACK_COOLDOWN', retryAfterMs: wait }) : undefined;
 }
 
+/** Whoever strikes in the rhythm of their weapon presses a little early: that blow falls as soon as it can. */
+const EARLY_MS = 500;
+
+/** Keeps a blow for which the weapon is almost ready. */
+export function strikesSoon(player: Player, { code, retryAfterMs = Infinity }: CommandResult): boolean {
+  if (code !== 'ATTACK_COOLDOWN' || retryAfterMs > EARLY_MS) return false;
+  player.strikesAt = player.self.attackReadyAt;
+  return true;
+}
+
 /** One blow or shot. Its damage counts at once; the page shows it when it lands. */
 export function strike(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
   const { self } = player;

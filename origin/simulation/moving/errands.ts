@@ -5,7 +5,7 @@ import type { Position, WorldObject } from '../../../shared/types/world.ts';
 import { distance, sameMap } from '../../../shared/world/world.ts';
 import { settle } from '../town/activities.ts';
 import { lookInto } from '../town/canal.ts';
-import { readyToStrike, swing } from '../fighting/fight.ts';
+import { readyToStrike, strikesSoon, swing } from '../fighting/fight.ts';
 import { type Errand, type Game, type Player } from '../game.ts';
 import { whyLeft } from '../garage/cargo.ts';
 import { lootView, mayTake, pileHere, take } from '../goods/piles.ts';
@@ -112,7 +112,8 @@ export function talkTo(player: Player, interaction: Omit<Interaction, 'revision'
 /** Punches the man on the post; only bare hands count for the quest. */
 function punch(game: Game, player: Player): void {
   const { self } = player;
-  if (readyToStrike(game, player)) return;
+  const unready = readyToStrike(game, player);
+  if (unready) return void strikesSoon(player, unready);
   self.target = COURAGE_DUMMY.id;
   const weaponType = swing(game, player, COURAGE_DUMMY);
   const damage = Math.round(self.damage);
