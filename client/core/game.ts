@@ -19,8 +19,11 @@ export interface Steering {
   refresh: ReturnType<typeof setTimeout> | undefined;
   /** The last stop was sent while offline, so it must be repeated. */
   releasedOffline: boolean;
-  /** Where a press on the world began that may still become a click, and whether another finger steered. */
-  press: { x: number; y: number; pointer: number; steered: boolean } | undefined;
+  /**
+   * Where a press on the world began that may still become a click, whether another finger steered, and whether it just
+   * missed the attack button.
+   */
+  press: { x: number; y: number; pointer: number; steered: boolean; strikes: boolean } | undefined;
 }
 
 /** Whether the server was last told to walk, and not to stop. */

@@ -267,7 +267,7 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const aiming = aim();
     if (aiming) return aiming.choose(worldPoint(event));
     const { x, y } = within(event);
-    if (event.pointerType === 'touch' && pressRim(event)) return;
+    if (start.strikes) return attack.click();
     if (start.steered || steersByThumb()) return strikeNext(renderer.hit(x, y));
     if (pressHint(event)) return;
     const area = renderer.hit(x, y);
@@ -288,13 +288,6 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const { left, top, right, bottom } = part.getBoundingClientRect();
     const hit = x > left - beside && x < right + beside && y > top - beside && y < bottom + beside;
     return hit && getComputedStyle(part).visibility !== 'hidden';
-  }
-
-  /** Just beside the attack button a tap is one on it: it would lead the player out of the fight. */
-  function pressRim(event: PointerEvent): boolean {
-    const hit = isOn(attack, event, RIM);
-    if (hit) attack.click();
-    return hit;
   }
 
   /** The line about what is near lets presses through, as a thumb may steer there. A tap on it is one on its button. */
@@ -327,11 +320,17 @@ export function createInput(game: Game, panels: PanelTable): Input {
     else interactTarget(id);
   }
 
+  /** Whether the last press began while a panel hid the buttons, which it then closes. */
+  let closesPanel = false;
+  window.addEventListener('pointerdown', () => (closesPanel = game.panel !== 'world'), true);
+
   world.addEventListener('pointerdown', (event) => {
     const { clientX: x, clientY: y, pointerId: pointer } = event;
     // A press that began on the loading screen wasn't meant for the ground behind it.
     const isMeant = renderer.sceneReady && !isStray(event);
-    steering.press = isMeant ? { x, y, pointer, steered: steersByThumb() } : undefined;
+    // Just beside the attack button a tap is one on it: it would lead the player out of the fight.
+    const strikes = event.pointerType === 'touch' && !closesPanel && isOn(attack, event, RIM);
+    steering.press = isMeant ? { x, y, pointer, steered: steersByThumb(), strikes } : undefined;
   });
   world.addEventListener('pointercancel', () => (steering.press = undefined));
   world.addEventListener('pointermove', (event) => {

@@ -9,6 +9,9 @@ import { inReach } from './blow.ts';
 import { AIM_RANGE, enemyHere, engage, nearestEnemy, readyToStrike, stop, strikesSoon } from './fight.ts';
 import { rivalOf, spar } from './ring.ts';
 
+/** Time from a blow until a hand has stopped because the enemy fell. */
+const SEEN_MS = 1000;
+
 /** Strikes as the player asks, at the latest a moment later. */
 export function attack(game: Game, player: Player): CommandResult | undefined {
   const refused = strikeNow(game, player);
@@ -48,9 +51,8 @@ function strikeNow(game: Game, player: Player): CommandResult | undefined {
   if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
   // Whoever presses so soon after a blow means the one they fight, who may have fallen unseen by them.
   const isMeant = enemy.body.id === self.target || inReach(self, enemy.body);
-  const isSoon = game.clock() < (self.lastAttack ?? 0) + self.attackCooldown;
-  const unready = isMeant || !isSoon ? undefined : readyToStrike(game, player);
-  if (unready) return unready;
+  const isSoon = game.clock() < (self.lastAttack ?? 0) + Math.max(SEEN_MS, self.attackCooldown);
+  if (!isMeant && isSoon) return readyToStrike(game, player);
   if (self.target !== enemy.body.id) player.chosen = null;
   self.target = enemy.body.id;
   player.foughtAt = game.clock();
