@@ -11,11 +11,9 @@ import { BELOW_BAR, tracePolygon } from './telegraph.ts';
 export interface SignatureOptions {
   enabled?: boolean;
   isBlocked?: (x: number, y: number, mapId?: string) => boolean;
-  /** Writes the attack's name and the numbers of its areas. */
-  write?: Write;
+  /** Writes the attack's name where nothing covers it. */
+  write?: (name: string, x: number, y: number) => void;
 }
-
-type Write = (text: string, x: number, y: number, size: number) => void;
 
 const IMPACT_MS = 350;
 const WARNING = { fill: '#b8414245', line: '#e6ad78' };
@@ -27,7 +25,7 @@ export function drawBossSignature(
   project: Camera['project'],
   entity: CharacterView,
   now: number,
-  { enabled = EXPANSION_RUNTIME_ENABLED, isBlocked = () => false, write = writer(ctx) }: SignatureOptions = {},
+  { enabled = EXPANSION_RUNTIME_ENABLED, isBlocked = () => false, write }: SignatureOptions = {},
 ): boolean {
   const definition = own(EXPANSION_BOSS_SPECIALS, entity.bossId);
   const { action } = entity;
@@ -39,6 +37,7 @@ export function drawBossSignature(
   const rails = definition.shape === 'rails';
   ctx.save();
   ctx.setLineDash([]);
+  ctx.textAlign = 'center';
   bossSpecialVolumes({ special }).forEach((volume, i) => {
     const strike = (action.strikeAt ?? action.at) + (rails ? (definition.pulseOffsets?.[i] ?? 0) : 0);
     const impact = now >= strike && now < strike + IMPACT_MS;
@@ -54,34 +53,38 @@ export function drawBossSignature(
     ctx.strokeStyle = look.line;
     ctx.lineWidth = 2;
     ctx.stroke();
-    if (rails) writeNumber(write, project, volume, i + 1);
+    if (rails) drawNumber(ctx, project, volume, i + 1);
   });
-  ctx.restore();
   const p = project(origin.x, origin.y);
-  write(definition.name, p.x, p.y + BELOW_BAR, 13);
+  const y = p.y + BELOW_BAR;
+  if (write) write(definition.name, p.x, y);
+  else writeName(ctx, translate(definition.name), p.x, y);
+  ctx.restore();
   return true;
 }
 
-/** Numbers the areas of an attack that hit one after the other. */
-function writeNumber(write: Write, project: Camera['project'], corners: readonly Point[], number: number): void {
-  const middle = (axis: 'x' | 'y'): number => corners.reduce((sum, corner) => sum + corner[axis], 0) / corners.length;
-  const p = project(middle('x'), middle('y'));
-  write(String(number), p.x, p.y, 15);
+function writeName(ctx: CanvasRenderingContext2D, name: string, x: number, y: number): void {
+  ctx.font = uiFont(13, 700);
+  ctx.lineWidth = 4;
+  ctx.strokeStyle = '#1a0f0c';
+  ctx.strokeText(name, x, y);
+  ctx.fillStyle = '#ffe9cf';
+  ctx.fillText(name, x, y);
 }
 
-const writer =
-  (ctx: CanvasRenderingContext2D): Write =>
-  (text, x, y, size) => {
-    ctx.save();
-    ctx.textAlign = 'center';
-    ctx.font = uiFont(size, 700);
-    ctx.lineWidth = 4;
-    ctx.strokeStyle = '#1a0f0c';
-    ctx.strokeText(translate(text), x, y);
-    ctx.fillStyle = '#ffe9cf';
-    ctx.fillText(translate(text), x, y);
-    ctx.restore();
-  };
+/** Numbers the areas of an attack that hit one after the other. */
+function drawNumber(
+  ctx: CanvasRenderingContext2D,
+  project: Camera['project'],
+  corners: readonly Point[],
+  number: number,
+): void {
+  const middle = (axis: 'x' | 'y'): number => corners.reduce((sum, corner) => sum + corner[axis], 0) / corners.length;
+  const p = project(middle('x'), middle('y'));
+  ctx.font = uiFont(15, 700);
+  ctx.fillStyle = '#fff0cb';
+  ctx.fillText(String(number), p.x, p.y);
+}
 
 function lastOpenPoint(from: Point, to: Point, isBlocked: (x: number, y: number) => boolean): Point {
   const steps = Math.max(1, Math.ceil(Math.hypot(to.x - from.x, to.y - from.y) / 0.1));

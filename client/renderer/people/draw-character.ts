@@ -39,7 +39,8 @@ export function drawCharacter(stage: Renderer, entity: CharacterView, time: numb
     for (const draw of rowsOf('under')) draw(stage, figure);
     drawBossSignature(ctx, stage.project, figure.entity, figure.now, {
       isBlocked: blocked,
-      write: (text, x, y, size) => stage.warnings.push(() => stage.text(text, x, y, '#ffe9cf', size)),
+      // Of others' fights it would show who hides behind a house.
+      write: selected ? (name, x, y) => stage.warnings.push(() => stage.text(name, x, y, '#ffe9cf', 13)) : undefined,
     });
   }
   drawShadow(stage, point);

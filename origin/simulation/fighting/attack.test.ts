@@ -114,7 +114,7 @@ test('a blow is for somebody in reach, unless the player chose another one', () 
 
 test.each([
   ['gets up to strike', [1], 1],
-  ['stays where nobody is to be struck', [20], 0],
+  ['stays where nobody is after them', [8], 0],
 ])('whoever sits outdoors %s', (_, tiles, struck) => {
   const { self, ask, press, blows } = fight(tiles);
   ask('sitRest');

@@ -43,14 +43,15 @@ function strikeNow(game: Game, player: Player): CommandResult | undefined {
   const { self } = player;
   const rival = rivalOf(game, player);
   const enemy = aimedAt(game, player);
-  const getsUp = self.resting?.phase === 'sitting' && !isSafePosition(self) && !!(rival ?? enemy);
+  const isMeant = !!enemy && (enemy.body.id === self.target || inReach(self, enemy.body));
+  const isHunted = enemy?.body.zombieMemory?.id === player.id;
+  const getsUp = self.resting?.phase === 'sitting' && !isSafePosition(self) && (!!rival || isMeant || isHunted);
   if (self.dead || (self.resting && !getsUp)) return refuse('ตอนนี้สู้ไม่ได้');
   if (getsUp || self.training) standUp(game, player);
   if (rival) return spar(game, player, rival);
   if (!enemy && sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) < AIM_RANGE) return punch(game, player);
   if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
   // Whoever presses so soon after a blow means the one they fight, who may have fallen unseen by them.
-  const isMeant = enemy.body.id === self.target || inReach(self, enemy.body);
   const isSoon = game.clock() < (self.lastAttack ?? 0) + Math.max(SEEN_MS, self.attackCooldown);
   if (!isMeant && isSoon) return readyToStrike(game, player);
   if (self.target !== enemy.body.id) player.chosen = null;
