@@ -270,11 +270,9 @@ export function createInput(game: Game, panels: PanelTable): Input {
     if (start.strikes) return attack.click();
     if (start.steered || steersByThumb()) return strikeNext(renderer.hit(x, y));
     if (pressHint(event)) return;
-    const area = renderer.hit(x, y);
     const named = renderer.hitName(x, y);
-    // One's own name hangs before whoever stands behind one in a fight.
-    const isBefore = named?.id === game.state.self.id && !!area && isFoe(area.id);
-    if (named && !isBefore) return pressName(named.id);
+    if (named) return pressName(named.id);
+    const area = renderer.hit(x, y);
     if (!area) return void game.send('move', { ...worldPoint(event) });
     if (area.type === 'target') void game.send('target', { target: area.id });
     else if (area.type === 'survivor-work') game.bring('survivorSheet')?.open('mission');
@@ -304,19 +302,14 @@ export function createInput(game: Game, panels: PanelTable): Input {
     movement(true);
   }
 
-  /** Whether this is an enemy, or somebody in the fight ring while the player is in it. */
-  function isFoe(id: string): boolean {
-    const { self, fight77, enemies } = game.state!;
-    const fighters = (self.canal77?.participant && fight77?.fighters) || [];
-    return [...enemies, ...fighters].some((one) => one.id === id);
-  }
-
   /** A name answers as the one who bears it. */
   function pressName(id: string): void {
-    const { self, players } = game.state!;
+    const { self, fight77, players, enemies } = game.state!;
+    const bears = (one: { id: string }): boolean => one.id === id;
+    const opponent = self.canal77?.participant && fight77?.fighters?.some(bears);
     if (id === self.id) game.bring('survivorSheet')?.open('character');
-    else if (isFoe(id)) void game.send('target', { target: id });
-    else if (players.some((one) => one.id === id)) game.bring('playerEquipment')?.open(id);
+    else if (opponent || enemies.some(bears)) void game.send('target', { target: id });
+    else if (players.some(bears)) game.bring('playerEquipment')?.open(id);
     else interactTarget(id);
   }
 
