@@ -164,8 +164,8 @@ export const HOUSES: Record<string, House> = {
     const site = new Site(w, d, 230);
     const left = planks(w - 14, h, of.wood);
     band(left, GROUND - 4, 4, of.umber);
-    door(left, 48, 34, DOOR, of.umber, light.lamp);
-    for (const u of [10, 94]) window(left, u, 30, 26, 38, { lit: light.warm, frame: of.umber, curtain: of.coral });
+    door(left, 34, 34, DOOR, of.umber, light.lamp);
+    for (const u of [5, 98]) window(left, u, 30, 18, 38, { lit: light.warm, frame: of.umber, curtain: of.coral });
     for (const u of [10, 42, 74, 104])
       window(left, u, GROUND + 14, 20, 34, { lit: light.lamp, frame: of.umber, curtain: of.rose });
     const right = planks(d - 14, h, of.wood);
@@ -185,7 +185,7 @@ export const HOUSES: Record<string, House> = {
     const [w, d, h] = [4 * T, 3 * T, 108];
     const site = new Site(w, d, 180);
     // A yard for dogs beside the shop.
-    const run = 46;
+    const run = 36;
     site.box(2, 6, 0, run, d - 10, 2, { left: of.moss, right: of.moss, top: of.olive });
     railing(site, 'left', 2, d - 5, 2, run, 20, of.paper);
     site.box(8, 20, 2, 24, 22, 18, {
@@ -194,8 +194,8 @@ export const HOUSES: Record<string, House> = {
       top: of.coral,
     });
     site.gable(6, 18, 20, 28, 26, 11, tiles(of.brick), of.coral);
-    site.ball([22, 74, 9], 6, of.ochre, 5);
-    site.ball([28, 78, 15], 4.4, of.ochre);
+    site.ball([12, 74, 9], 6, of.ochre, 5);
+    site.ball([18, 78, 15], 4.4, of.ochre);
     const long = w - run - 8;
     const left = plaster(long, h, of.leaf, 21);
     door(left, 8, 32, DOOR, of.paper, light.lamp);
@@ -220,12 +220,13 @@ export const HOUSES: Record<string, House> = {
     const site = new Site(w, d, 220);
     const left = plaster(w - 8, h, of.amber, 23);
     shutter(left, 6, 0, 88, DOOR, of.jade, 0.95);
-    left.rect(10, 0, 46, 24, of.wood);
+    left.rect(6, 0, 88, 24, of.wood);
     const wares = [of.coral, of.leaf, of.sky, of.lemon, of.violet, of.jade];
     for (const [row, v] of [24, 42, 58].entries()) {
-      left.rect(10, v - 2, 46, 2, of.wood);
-      for (let i = 0; i < 5; i++) left.rect(12 + i * 9, v, 6, 8 + ((i + row) % 3) * 2, wares[(i * 2 + row) % 6]!);
+      left.rect(6, v - 2, 88, 2, of.wood);
+      for (let i = 0; i < 10; i++) left.rect(7 + i * 9, v, 6, 8 + ((i + row) % 3) * 2, wares[(i * 2 + row) % 6]!);
     }
+    door(left, 35, 30, DOOR, of.umber, light.lamp);
     for (const u of [12, 40, 68])
       window(left, u, GROUND + 12, 18, 32, { frame: of.brick, lit: u === 40 ? light.warm : undefined });
     const right = plaster(d - 8, h, of.amber, 24);
@@ -246,13 +247,13 @@ export const HOUSES: Record<string, House> = {
     const site = new Site(w, d, 180);
     const left = plaster(w - 8, h, of.paper, 25);
     band(left, 0, 12, of.jade);
-    left.rect(8, 20, 66, 56, light.cool).frame(7, 19, 68, 58, of.jade);
+    left.rect(8, 20, 120, 56, light.cool).frame(7, 19, 122, 58, of.jade);
     for (const [row, v] of [22, 40, 58].entries()) {
-      for (let i = 0; i < 8; i++)
-        left.rect(11 + i * 8, v, 5, 9 + ((i + row) % 3) * 2, [of.jade, of.coral, of.paper, of.sky][(i + row * 3) % 4]!);
-      left.rect(8, v - 2, 66, 1, of.steel);
+      for (let i = 0; i < 14; i++)
+        left.rect(13 + i * 8, v, 5, 9 + ((i + row) % 3) * 2, [of.jade, of.coral, of.paper, of.sky][(i + row * 3) % 4]!);
+      left.rect(8, v - 2, 120, 1, of.steel);
     }
-    door(left, 92, 34, DOOR, of.jade, light.cool);
+    door(left, 51, 34, DOOR, of.jade, light.cool);
     const right = plaster(d - 8, h, of.paper, 26);
     band(right, 0, 12, of.jade);
     for (const u of [16, 58]) window(right, u, 32, 28, 36, { lit: light.cool, frame: of.jade });
@@ -261,7 +262,7 @@ export const HOUSES: Record<string, House> = {
     const cross = new Panel(20, 20, of.jade);
     cross.rect(7, 2, 6, 16, light.paper).rect(2, 7, 16, 6, light.paper);
     site.box(w - 24, d - 3, h - 8, 20, 3, 20, { left: cross, right: of.jade, top: of.jade });
-    site.awning(86, d - 4, DOOR + 10, 52, 16, 6, plain(of.jade));
+    site.awning(45, d - 4, DOOR + 4, 52, 16, 6, plain(of.jade));
     cooler(site, 'right', w - 4, 40, 84);
     return site;
   },
@@ -274,7 +275,7 @@ export const HOUSES: Record<string, House> = {
     left.rect(20, 0, 30, 18, of.coal).rect(26, 18, 18, 7, of.slate).rect(31, 25, 5, 9, light.lamp);
     window(left, 74, 36, 20, 30, { lit: light.warm, frame: of.umber });
     const right = bricks(d - 8, h, of.rust);
-    door(right, 26, 32, DOOR, of.umber, light.warm);
+    window(right, 26, 36, 30, 30, { lit: light.warm, frame: of.umber });
     site.box(4, 4, 0, w - 8, d - 8, h, { left, right, top: of.iron });
     site.gable(-3, -3, h, w + 6, d + 6, 30, tin(of.slate, true), of.rust);
     site.box(20, 18, h, 14, 14, 46, { left: bricks(14, 46, of.umber), right: bricks(14, 46, of.umber), top: of.coal });
