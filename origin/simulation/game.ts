@@ -82,6 +82,8 @@ export interface Player {
   headedAt?: number;
   /** When they last held a direction. */
   steeredAt?: number;
+  /** Where they took that direction, after standing or not, and the other one before it; it is over once they stand. */
+  run?: Point & { way: Point; stood: boolean; before?: Point; isOver?: boolean };
   /** Where the player came into the map while steering, the direction that they held, and until when they may go on. */
   came?: Point & { way: Point; until?: number };
   /** Number of conversations and counters so far, so that a page can tell a new one from the last. */

@@ -125,6 +125,42 @@ test('whoever has come through a gate may let go in the next light, and steers b
   expect(self.mapId).not.toBe(street);
 });
 
+test('whoever pushes at a door gets in, not who slides past it, and who leans on the edge of a map leaves', () => {
+  const { self, goTo, steer } = walker();
+  const object = (id: string) => OBJECTS.find((one) => one.id === id)!;
+  const [exit, shop, gate] = [object('pharmacy-exit'), object('shop-entry'), object('gate-shelter')];
+  goTo({ ...exit, x: exit.x + 2, y: exit.y + 1.1 });
+  steer({ x: -1, y: 0 }, 700);
+  expect(self.mapId).toBe(exit.mapId);
+  steer({ x: 0, y: 1 }, 500);
+  expect(self.mapId).toBe(exit.destination!.mapId);
+
+  // Single keys lead aslant. Along the houses they lead past a door, straight up to it they lead in.
+  const [still, up, right, down] = [
+    { x: 0, y: 0 },
+    { x: -0.5, y: -0.5 },
+    { x: 0.5, y: -0.5 },
+    { x: 0.5, y: 0.5 },
+  ];
+  const walks = [
+    { from: { x: 2.5, y: -0.2 }, keys: [up], enters: false },
+    { from: { x: -6.5, y: 6 }, keys: [right], enters: false },
+    { from: { x: -0.9, y: -0.9 }, keys: [down, still, right], enters: false },
+    { from: { x: 2, y: 1.6 }, keys: [up], enters: true },
+    { from: { x: 0.9, y: -0.6 }, keys: [up, right], enters: true },
+    { from: { x: -0.6, y: -0.6 }, keys: [down, up], enters: true },
+  ];
+  for (const { from, keys, enters } of walks) {
+    goTo({ ...shop, x: shop.x + from.x, y: shop.y + from.y });
+    for (const key of keys) steer(key, key === keys.at(-1) ? 3500 : 500);
+    expect(self.mapId !== shop.mapId, JSON.stringify({ from, keys })).toBe(enters);
+  }
+
+  goTo({ ...gate, x: 0.5, y: gate.y - 2 });
+  steer({ x: -0.5, y: 0.5 }, 1500);
+  expect(self.mapId).toBe(gate.destination!.mapId);
+});
+
 test('a closed road says why once, and its containers are solid', () => {
   const { self, goTo, steer } = walker();
   const west = { x: -1, y: 0 };
