@@ -161,7 +161,11 @@ export function writeTarget(game: Game, state: StateSnapshot): void {
   }
   hud.text(
     '#attack-button small',
-    !target ? 'เลือกศัตรูใกล้สุด' : distance(self, target) > RULES.attackRange ? 'เดินเข้าไปโจมตี' : 'ระยะประชิด',
+    !target
+      ? 'เลือกศัตรูใกล้สุด'
+      : distance(self, target) > (self.attackRange ?? RULES.attackRange)
+        ? 'เดินเข้าไปโจมตี'
+        : 'ระยะประชิด',
   );
   const readyAt = self.attackReadyAt ?? (self.lastAttack ?? 0) + (self.attackCooldown || RULES.attackCooldown);
   const span = self.lastAttackCooldown ?? self.attackCooldown ?? RULES.attackCooldown;

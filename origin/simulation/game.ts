@@ -101,6 +101,8 @@ export interface Player {
   strikesAt?: number;
   /** The target if the player chose it themselves. */
   chosen?: string | null;
+  /** When the player last pressed to attack, if the target was out of reach. */
+  pickedAt?: number;
   /** When the player last struck, or tried to. */
   foughtAt?: number;
   /** When the player last exerted themselves: fatigue recovers only a while later. */

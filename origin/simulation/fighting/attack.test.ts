@@ -88,6 +88,49 @@ test.each<[string, (one: ReturnType<typeof fight>) => void, number]>([
   expect(one.blows()).toBe(struck);
 });
 
+test('one press too many after a fight picks the next enemy, and the press after it walks there', () => {
+  const { self, ids, place, press, pass } = fight([1, 6, -7]);
+  press();
+  place.enemies.shift();
+  pass(1500);
+  press();
+  pass(500);
+  expect([self.target, self.x]).toEqual([ids[1], STREET.x]);
+  // Another one may be nearer by now.
+  self.x -= 3;
+  press();
+  expect(self.movement.approachTarget).toBe(ids[1]);
+});
+
+test('whoever goes on in the rhythm of their weapon picks the next enemy, and then walks there', () => {
+  const { self, ids, place, press, pass } = fight([1, 6]);
+  press();
+  place.enemies.shift();
+  pass(900);
+  press();
+  expect([self.target, self.movement.approachTarget]).toEqual([ids[1], null]);
+  pass(900);
+  press();
+  expect(self.movement.approachTarget).toBe(ids[1]);
+});
+
+test('a press picks anew when the last one was long ago', () => {
+  const { self, ids, press, pass } = fight([6, -7]);
+  press();
+  pass(60_000);
+  self.x -= 3;
+  press();
+  expect([self.target, self.path]).toEqual([ids[1], []]);
+});
+
+test('whoever presses just before an enemy is in reach strikes them then', () => {
+  const { self, press, pass, blows } = fight([3]);
+  press();
+  self.x += 2;
+  pass(600);
+  expect(blows()).toBe(1);
+});
+
 test('whoever clicks on the man on the post a little early strikes him, too', () => {
   const { ask, pass, blows } = fight([], { ...COURAGE_DUMMY, x: COURAGE_DUMMY.x + 1 });
   for (let i = 0; i < 10; i += 1) {

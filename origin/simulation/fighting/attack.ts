@@ -28,14 +28,22 @@ export function strikeLate(game: Game, player: Player): void {
   player.strikesAt = undefined;
 }
 
-/** The enemy that the player chose, or else one in reach, the last one first, or else the nearest. */
+/** How long the enemy that a press has picked is meant by the next one, though another may be nearer by then. */
+const PICKED_MS = 5000;
+
+/**
+ * The enemy that the player chose, or else one in reach, the last one first. With nobody in reach it is the one just
+ * picked, or else the nearest.
+ */
 function aimedAt(game: Game, player: Player): Enemy | undefined {
-  const { self, chosen } = player;
+  const { self, chosen, pickedAt = 0 } = player;
   const place = placeOf(game, self);
   const last = enemyHere(place, self.target);
   if (last && (last.body.id === chosen || inReach(self, last.body))) return last;
   const near = nearestEnemy(place, player, AIM_RANGE, ({ body }) => inReach(self, body));
-  return near ?? nearestEnemy(place, player, AIM_RANGE);
+  if (near) return near;
+  if (last && game.clock() < Math.max(pickedAt, self.lastAttack ?? 0) + PICKED_MS) return last;
+  return nearestEnemy(place, player, AIM_RANGE);
 }
 
 /** Strikes; the player first walks up to the enemy if it is out of reach. */
@@ -52,15 +60,18 @@ function strikeNow(game: Game, player: Player): CommandResult | undefined {
   if (!enemy && sameMap(self, COURAGE_DUMMY) && distance(self, COURAGE_DUMMY) < AIM_RANGE) return punch(game, player);
   if (!enemy) return refuse('ไม่มีศัตรูอยู่ใกล้');
   // Whoever presses so soon after a blow means the one they fight, who may have fallen unseen by them.
-  const isSoon = game.clock() < (self.lastAttack ?? 0) + Math.max(SEEN_MS, self.attackCooldown);
-  if (!isMeant && isSoon) return readyToStrike(game, player);
+  const { lastAttack = 0 } = self;
+  const isSoon = game.clock() < lastAttack + Math.max(SEEN_MS, self.attackCooldown);
+  if (!isMeant && isSoon && enemyHere(placeOf(game, self), self.target)) return readyToStrike(game, player);
+  // With nobody in reach the first press only picks the nearest; the button then says that the next one walks there.
+  const walks = isMeant && !(isSoon && (player.pickedAt ?? 0) > lastAttack);
   if (self.target !== enemy.body.id) player.chosen = null;
   self.target = enemy.body.id;
+  player.pickedAt = inReach(self, enemy.body) ? 0 : game.clock();
   player.foughtAt = game.clock();
-  const { lastAttack } = self;
-  const refused = engage(game, placeOf(game, self), player, enemy);
+  const refused = engage(game, placeOf(game, self), player, enemy, walks);
   // Whoever was on their way to it has arrived.
-  if (self.lastAttack !== lastAttack && self.movement.approachTarget) stop(self);
+  if ((self.lastAttack ?? 0) !== lastAttack && self.movement.approachTarget) stop(self);
   return refused;
 }
 

@@ -48,13 +48,21 @@ const steersAway = ({ movement: { keys }, x, y }: Player['self'], at: Point): bo
 
 export const GET_OFF_FIRST = 'ลงจากรถก่อนโจมตี';
 
-/** Strikes if the enemy is in reach, otherwise walks up to it. Whoever flees from it meanwhile isn't led back. */
-export function engage(game: Game, place: Place, player: Player, enemy: Enemy): CommandResult | undefined {
+/** Strikes if the enemy is in reach, otherwise `walks` up to it. Whoever flees from it meanwhile isn't led back. */
+export function engage(
+  game: Game,
+  place: Place,
+  player: Player,
+  enemy: Enemy,
+  walks = true,
+): CommandResult | undefined {
   const { self } = player;
   if (isSafePosition(self)) return refuse('ในพื้นที่ปลอดภัยโจมตีไม่ได้');
   if (self.vehicle?.active) return refuse(GET_OFF_FIRST);
   if (inReach(self, enemy.body)) return strike(game, place, player, enemy);
-  if (steersAway(self, enemy.body)) return undefined;
+  // Whoever comes within reach a moment later is struck then.
+  if (!walks) player.strikesAt = game.clock() + EARLY_MS;
+  if (!walks || steersAway(self, enemy.body)) return undefined;
   const heads = self.movement.approachTarget === enemy.body.id && self.path.at(-1);
   if (!heads || distance(heads, enemy.body) > self.attackRange + STRAYED) pursue(player, enemy);
   return self.path.length ? undefined : refuse('ไปถึงเป้าหมายไม่ได้');
