@@ -307,7 +307,7 @@ function writeBeside(stage: Renderer, texts: readonly (() => void)[], taken: rea
   return lines;
 }
 
-/** Draws the news sign above the reporter's head and above anything that would cover it. */
+/** Draws the news sign above the reporter's head and above anything that would cover it. It answers as he does. */
 function writeNewsAlert(stage: Renderer, taken: readonly Box[]): void {
   const { ctx, newsAlertPosition: at, covered } = stage;
   if (!at) return;
@@ -320,4 +320,6 @@ function writeNewsAlert(stage: Renderer, taken: readonly Box[]): void {
   ctx.lineWidth = 2;
   ctx.strokeRect(box.x, box.y, box.width, box.height);
   stage.text('มีข่าวใหม่!', at.x, box.y + 19, '#fff0bd', 14);
+  const area = { x: at.x, top: box.y, bottom: box.y + box.height, halfWidth: box.width / 2 };
+  stage.hitAreas.push({ type: 'object', id: 'town-news', shape: 'body', ...area });
 }
