@@ -140,6 +140,8 @@ export function createInput(game: Game, panels: PanelTable): Input {
     const bindings = readShortcuts();
     const action = (Object.keys(bindings) as ShortcutAction[]).find((name) => bindings[name] === event.code);
     if (action === 'up' || action === 'down' || action === 'left' || action === 'right') return walk(event);
+    // What lies behind the notice of one's death can't be pressed by key either.
+    if (action && isLying()) return event.preventDefault();
     if (action && PANEL_KEYS.has(action)) {
       event.preventDefault();
       if (!event.repeat) togglePanel(action);
